@@ -1,0 +1,72 @@
+import { fileURLToPath } from 'node:url'
+import { serve, type ServerType } from '@hono/node-server'
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, inject } from 'vitest'
+import { createPlatform } from '../server/app.ts'
+import { seedDemo } from '../server/demo/seed.ts'
+import { webAppRoutes } from '../server/site/webApp.ts'
+
+const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
+
+export const phone = { width: 390, height: 844 }
+
+/** A fresh platform with its demo data and a browser, for the tests of one file. */
+export function useApp() {
+  let platform: ReturnType<typeof createPlatform>
+  let server: ServerType
+  let browser: Browser
+  let address = ''
+
+  beforeAll(async () => {
+    platform = createPlatform()
+    seedDemo(platform.platform)
+    platform.app.route('/', webAppRoutes(builtApp))
+    await new Promise<void>((ready) => {
+      server = serve({ fetch: platform.app.fetch, port: 0, hostname: '127.0.0.1' }, (info) => {
+        address = `http://127.0.0.1:${info.port}`
+        ready()
+      })
+    })
+    browser = await chromium.launch({ executablePath: inject('chromiumPath') })
+  })
+
+  afterEach(async () => {
+    for (const context of browser.contexts()) await context.close()
+  })
+
+  afterAll(async () => {
+    await browser?.close()
+    server?.close()
+    platform?.platform.db.close()
+  })
+
+  return {
+    get control() {
+      return platform.control
+    },
+    get address() {
+      return address
+    },
+
+    /** Opens the app on a phone of its own. */
+    async open(path = '/m/', options: BrowserContextOptions = {}): Promise<Page> {
+      const context = await browser.newContext({
+        viewport: phone,
+        hasTouch: true,
+        isMobile: true,
+        locale: 'en-US',
+        timezoneId: 'Asia/Hong_Kong',
+        ...options,
+      })
+      const page = await context.newPage()
+      page.setDefaultTimeout(10_000)
+      await page.goto(address + path)
+      return page
+    },
+  }
+}
+
+/** The page on top; those below it are still in the document. */
+export function top(page: Page) {
+  return page.locator('.page:not(.page-below)')
+}

@@ -1,0 +1,12 @@
+/** The languages that the app's texts exist in. */
+export type AppLocale = 'en-us' | 'zh-cn' | 'zh-hk' | 'id'
+
+/** Looks a text up by its dotted key and fills its named places. */
+export type Translate = (key: string, named?: Record<string, unknown>) => string
+
+/** What a calculation needs to know of the world around it. Nothing in `core` reads a clock or a language by itself. */
+export interface CoreContext {
+  locale: AppLocale
+  translate: Translate
+  now(): Date
+}

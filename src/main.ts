@@ -1,0 +1,21 @@
+import { createApp } from 'vue'
+import App from './App.vue'
+import { homeAddress, routes, tabBarItems } from './app/routes'
+import { startTheme } from './app/theme'
+import { restoreAppLocale } from './locales'
+import { openFirstPage } from './app/start'
+import { registerPages } from './platform/start'
+import { stores } from './stores'
+
+registerPages({
+  routes,
+  home: homeAddress,
+  tabs: tabBarItems,
+  views: import.meta.glob('./pages/**/*.vue'),
+  missing: import.meta.env.DEV ? () => import('./app/MissingPage.vue') : undefined,
+})
+
+startTheme()
+await restoreAppLocale()
+createApp(App).use(stores).mount('#app')
+await openFirstPage()

@@ -1,0 +1,103 @@
+export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'DELETE'
+
+export interface HttpRequest {
+  url: string
+  method?: HttpMethod
+  /** Query fields of a GET, the body of any other verb. */
+  data?: unknown
+  header?: Record<string, string>
+  dataType?: 'json' | 'text'
+  responseType?: 'text' | 'blob'
+  /** Milliseconds. */
+  timeout?: number
+  onUploadProgress?: (share: number) => void
+  onDownloadProgress?: (loadedBytes: number, totalBytes: number) => void
+  signal?: AbortSignal
+}
+
+/** What came back. Without an answer (no connection, time-out) there is no `statusCode`. */
+export interface HttpAnswer {
+  statusCode?: number
+  data?: unknown
+  header?: Record<string, string>
+  errMsg?: string
+}
+
+const requestTimeout = 60_000
+
+/** Sends one request. It never rejects: every status is an answer, and a failed transport is one without a status. */
+export function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
+  return new Promise((resolve) => {
+    const { method = 'GET', data, signal } = request
+    const xhr = new XMLHttpRequest()
+    const header = { ...request.header }
+
+    xhr.open(method, method === 'GET' ? withQuery(request.url, data) : request.url)
+    xhr.timeout = request.timeout ?? requestTimeout
+    xhr.responseType = request.responseType === 'blob' ? 'blob' : 'text'
+
+    const body = method === 'GET' ? undefined : encodeBody(data, header)
+    for (const [name, value] of Object.entries(header)) xhr.setRequestHeader(name, value)
+
+    xhr.onload = () =>
+      resolve({ statusCode: xhr.status, data: readBody(xhr, request.dataType), header: readHeader(xhr) })
+    xhr.onerror = () => resolve({ errMsg: 'request:fail' })
+    xhr.ontimeout = () => resolve({ errMsg: 'request:fail timeout' })
+    xhr.onabort = () => resolve({ errMsg: 'request:fail abort' })
+    if (request.onUploadProgress) {
+      xhr.upload.onprogress = (event) => request.onUploadProgress!(event.total ? event.loaded / event.total : 0)
+    }
+    xhr.onprogress = (event) => request.onDownloadProgress?.(event.loaded, event.total)
+    signal?.addEventListener('abort', () => xhr.abort(), { once: true })
+    xhr.send(body)
+  })
+}
+
+/** A list gives one field for each of its elements; fields without a value are left out. */
+export function encodeFields(data: unknown): URLSearchParams {
+  const fields = new URLSearchParams()
+  for (const [name, value] of Object.entries(data ?? {})) {
+    for (const item of Array.isArray(value) ? value : [value]) {
+      if (item === undefined || item === null) continue
+      fields.append(name, typeof item === 'object' ? JSON.stringify(item) : String(item))
+    }
+  }
+  return fields
+}
+
+function withQuery(url: string, data: unknown) {
+  const query = encodeFields(data).toString()
+  if (!query) return url
+  return url + (url.includes('?') ? '&' : '?') + query
+}
+
+function encodeBody(data: unknown, header: Record<string, string>): XMLHttpRequestBodyInit | undefined {
+  const contentType = Object.keys(header).find((name) => name.toLowerCase() === 'content-type')
+  if (data instanceof FormData) {
+    // The browser names the boundary between the pieces itself.
+    if (contentType) delete header[contentType]
+    return data
+  }
+  if (data === undefined || typeof data === 'string' || data instanceof Blob) return data
+  const isForm = contentType && header[contentType]!.includes('x-www-form-urlencoded')
+  return isForm ? encodeFields(data) : JSON.stringify(data)
+}
+
+function readBody(xhr: XMLHttpRequest, dataType = 'json') {
+  if (xhr.responseType === 'blob' || dataType !== 'json') return xhr.response
+  try {
+    return JSON.parse(xhr.response)
+  } catch {
+    return xhr.response
+  }
+}
+
+function readHeader(xhr: XMLHttpRequest) {
+  const lines = xhr.getAllResponseHeaders().trim().split(/[\r\n]+/)
+  return Object.fromEntries(
+    lines.filter(Boolean).map((line) => {
+      const colon = line.indexOf(':')
+      return [line.slice(0, colon).toLowerCase(), line.slice(colon + 1).trim()]
+    }),
+  )
+}

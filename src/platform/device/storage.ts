@@ -1,0 +1,37 @@
+/** Values that the browser refused to keep (storage full or blocked). They live until the app closes. */
+const unkept = new Map<string, string>()
+
+function device(): Storage | undefined {
+  try {
+    return globalThis.localStorage
+  } catch {
+    return undefined
+  }
+}
+
+/** Device storage: texts by key, read at once. It never throws: an app without storage forgets, but starts. */
+export const storage = {
+  /** The stored text, or an empty text when there is none. */
+  get(key: string): string {
+    return unkept.get(key) ?? device()?.getItem(key) ?? ''
+  },
+
+  set(key: string, value: string) {
+    try {
+      device()!.setItem(key, value)
+      unkept.delete(key)
+    } catch {
+      unkept.set(key, value)
+    }
+  },
+
+  remove(key: string) {
+    unkept.delete(key)
+    device()?.removeItem(key)
+  },
+
+  clear() {
+    unkept.clear()
+    device()?.clear()
+  },
+}

@@ -1,0 +1,82 @@
+import { readonly, ref } from 'vue'
+import { hostLaunch } from './hostApp'
+
+export type ThemeName = 'light' | 'dark'
+
+export interface SystemInformation {
+  /** The phone's language, such as "zh-HK". */
+  osLanguage: string
+  /** The app that hosts this one in its web view; empty in a browser. */
+  hostName: string
+  theme: ThemeName
+  /** px; the app's own width and height, also on a desktop. */
+  windowWidth: number
+  windowHeight: number
+  safeAreaInsets: { top: number; bottom: number }
+  browserName: string
+  deviceType: 'phone' | 'tablet' | 'pc'
+  osName: string
+}
+
+const darkScheme = window.matchMedia('(prefers-color-scheme: dark)')
+const theme = ref<ThemeName>(darkScheme.matches ? 'dark' : 'light')
+darkScheme.addEventListener('change', (event) => (theme.value = event.matches ? 'dark' : 'light'))
+
+/** The theme that the phone, or the app that hosts this one, has chosen. */
+export const phoneTheme = readonly(theme)
+
+/** For a host app that names its own theme. */
+export function setPhoneTheme(name: ThemeName) {
+  theme.value = name
+}
+
+let frame: HTMLElement | undefined
+
+/** The element that the app is drawn in. On a desktop it is narrower than the window. */
+export function setAppFrame(element: HTMLElement | undefined) {
+  frame = element
+}
+
+export function systemInformation(): SystemInformation {
+  const agent = navigator.userAgent
+  return {
+    osLanguage: navigator.language ?? '',
+    hostName: hostLaunch()?.hostName ?? '',
+    theme: theme.value,
+    windowWidth: frame?.clientWidth ?? window.innerWidth,
+    windowHeight: frame?.clientHeight ?? window.innerHeight,
+    safeAreaInsets: readSafeArea(),
+    browserName: firstMatch(agent, { edge: /Edg/, firefox: /Firefox/, chrome: /Chrome|CriOS/, safari: /Safari/ }),
+    deviceType: /iPad|Tablet/.test(agent) ? 'tablet' : /Mobi|Android|iPhone/.test(agent) ? 'phone' : 'pc',
+    osName: firstMatch(agent, {
+      android: /Android/,
+      ios: /iPhone|iPad/,
+      windows: /Windows/,
+      macos: /Mac OS/,
+      linux: /Linux/,
+    }),
+  }
+}
+
+export function networkType(): 'none' | 'online' {
+  return navigator.onLine ? 'online' : 'none'
+}
+
+/** px for a number of responsive pixels, 750 of which span the app's width. */
+export function rpxToPx(rpx: number) {
+  return (rpx * systemInformation().windowWidth) / 750
+}
+
+export function pxToRpx(px: number) {
+  return px / (rpxToPx(100) / 100)
+}
+
+function readSafeArea() {
+  const style = getComputedStyle(frame ?? document.documentElement)
+  const read = (edge: string) => Number.parseFloat(style.getPropertyValue(`--safe-area-${edge}`)) || 0
+  return { top: read('top'), bottom: read('bottom') }
+}
+
+function firstMatch(text: string, patterns: Record<string, RegExp>) {
+  return Object.keys(patterns).find((name) => patterns[name]!.test(text)) ?? 'other'
+}

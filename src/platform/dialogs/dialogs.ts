@@ -1,0 +1,84 @@
+import { reactive, shallowReactive } from 'vue'
+
+export interface ToastOptions {
+  /** Milliseconds; 1500 when not given. */
+  duration?: number
+  icon?: 'success'
+}
+
+export interface ModalOptions {
+  title?: string
+  /** Shown as text, never as HTML. */
+  content?: string
+  confirmText?: string
+  cancelText?: string
+  confirmColor?: string
+  /** False leaves only the confirming button. */
+  showCancel?: boolean
+  /** A tap outside counts as cancelling. */
+  closeOnOutsideTap?: boolean
+}
+
+export interface ActionSheetOptions {
+  title?: string
+  items: readonly { text: string; color?: string }[]
+  cancelText?: string
+}
+
+interface Open<Options, Result> {
+  id: number
+  options: Options
+  answer(result: Result): void
+}
+
+/** What the app's dialog layer shows right now. */
+export const dialogs = reactive({
+  toast: undefined as { id: number; text: string; icon?: 'success' } | undefined,
+  loading: undefined as { text: string } | undefined,
+})
+export const modals = shallowReactive<Open<ModalOptions, boolean>[]>([])
+export const actionSheets = shallowReactive<Open<ActionSheetOptions, number>[]>([])
+
+let shown = 0
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+/** A short text that goes away by itself and replaces the one before it. */
+export function toast(text: string, { duration = 1500, icon }: ToastOptions = {}) {
+  clearTimeout(toastTimer)
+  dialogs.toast = { id: ++shown, text, icon }
+  toastTimer = setTimeout(() => (dialogs.toast = undefined), duration)
+}
+
+/** Blocks the app until `hideLoading`. Calling it again changes the text. */
+export function showLoading(text = '') {
+  dialogs.loading = { text }
+}
+
+export function hideLoading() {
+  dialogs.loading = undefined
+}
+
+/** Asks the user; true when confirmed. */
+export function showModal(options: ModalOptions): Promise<boolean> {
+  return open(modals, options)
+}
+
+/** Lets the user choose; the index of the chosen item, or -1 when none was. */
+export function showActionSheet(options: ActionSheetOptions): Promise<number> {
+  return open(actionSheets, options)
+}
+
+function open<Options, Result>(layer: Open<Options, Result>[], options: Options): Promise<Result> {
+  return new Promise((resolve) => {
+    const entry: Open<Options, Result> = {
+      id: ++shown,
+      options,
+      answer(result) {
+        const at = layer.indexOf(entry)
+        if (at >= 0) layer.splice(at, 1)
+        resolve(result)
+      },
+    }
+    layer.push(entry)
+  })
+}

@@ -1,0 +1,53 @@
+/** The phone, as the rest of the app sees it. */
+export { copyText } from './device/clipboard'
+export { appEvents, EventBus, type AppEvents } from './device/events'
+export { openOutside, saveFile } from './device/files'
+export { hostLaunch, quitApp, sendToHost, type HostLaunch } from './device/hostApp'
+export { encodeFields, sendRequest, type HttpAnswer, type HttpMethod, type HttpRequest } from './device/http'
+export { storage } from './device/storage'
+export { setStyleVariables } from './device/styleVariables'
+export {
+  networkType,
+  phoneTheme,
+  pxToRpx,
+  rpxToPx,
+  setPhoneTheme,
+  systemInformation,
+  type SystemInformation,
+  type ThemeName,
+} from './device/system'
+
+export { pageAddress, readAddress, type PageQuery } from './pages/address'
+export type { ChannelEnd } from './pages/channel'
+export type { OpenedPage, TitleBarState } from './pages/page'
+export type { Route, TabBarItem, TitleBarButton, TitleBarSearch } from './pages/route'
+export {
+  findRoute,
+  goBack,
+  openPage,
+  openPages,
+  redirectTo,
+  relaunch,
+  requestBack,
+  showAddress,
+  startAddress,
+  switchTab,
+  topPage,
+} from './pages/stack'
+export { usePage } from './pages/usePage'
+
+export { tabBar } from './chrome/tabBar'
+export {
+  hideLoading,
+  showActionSheet,
+  showLoading,
+  showModal,
+  toast,
+  type ActionSheetOptions,
+  type ModalOptions,
+  type ToastOptions,
+} from './dialogs/dialogs'
+
+export { chooseFiles, choosePictures } from './media/pictures'
+export { currentPosition, type Position } from './media/position'
+export { canScan, provideScanner, scanCode } from './media/scanner'

@@ -1,0 +1,31 @@
+export interface PictureRequest {
+  /** The camera gives the picture as taken, the album lets the user choose. */
+  from: 'camera' | 'album'
+  count?: number
+}
+
+/** Lets the user take or choose pictures. Nothing chosen gives an empty list. */
+export function choosePictures({ from, count = 1 }: PictureRequest): Promise<File[]> {
+  return chooseFiles({ accept: 'image/*', multiple: count > 1, capture: from === 'camera' }).then((files) =>
+    files.slice(0, count),
+  )
+}
+
+export interface FileRequest {
+  accept?: string
+  multiple?: boolean
+  capture?: boolean
+}
+
+export function chooseFiles({ accept = '', multiple = false, capture = false }: FileRequest): Promise<File[]> {
+  return new Promise((resolve) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = accept
+    input.multiple = multiple
+    if (capture) input.setAttribute('capture', 'environment')
+    input.onchange = () => resolve([...(input.files ?? [])])
+    input.oncancel = () => resolve([])
+    input.click()
+  })
+}

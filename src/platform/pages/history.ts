@@ -1,0 +1,117 @@
+import type { OpenedPage } from './page'
+
+/** Where the app's addresses begin, without a slash at the end. */
+const root = import.meta.env.BASE_URL.replace(/\/$/, '')
+
+interface Follower {
+  pages(): readonly OpenedPage[]
+  /** The user went back in the browser. */
+  back(steps: number): void
+  /** The user went back to a page that was closed by a reload. */
+  reopen(address: string): void
+}
+
+/**
+ * Keeps the browser's history in step with the page stack: one entry for each page, numbered by its position.
+ * The stack always moves first. Going back in the history takes a moment, so moves made meanwhile wait for it.
+ */
+export function createHistory(follower: Follower) {
+  /** The position of the stack's first page. After a reload it keeps the position that its page had. */
+  let base = position()
+  let current = base
+  /** Which page each entry stands for. */
+  const entries: number[] = []
+  let arrived: (() => void) | undefined
+  let following = false
+  let moved = false
+
+  window.addEventListener('popstate', () => {
+    current = position()
+    if (arrived) return arrived()
+    const top = base + follower.pages().length - 1
+    if (current < base) {
+      base = current
+      follower.reopen(currentAddress())
+    } else if (current < top) {
+      follower.back(top - current)
+    } else {
+      void follow()
+    }
+  })
+
+  async function follow() {
+    moved = true
+    if (following) return
+    following = true
+    while (moved) {
+      moved = false
+      await catchUp()
+    }
+    following = false
+  }
+
+  async function catchUp() {
+    const pages = follower.pages()
+    if (!pages.length) return
+    const top = base + pages.length - 1
+    if (current > top) await go(top - current)
+    while (current < top) {
+      const next = pages[current + 1 - base]!
+      if (entries[current + 1] === next.id) await go(1)
+      else write('pushState', next, current + 1)
+    }
+    write('replaceState', pages.at(-1)!, current)
+  }
+
+  function write(how: 'pushState' | 'replaceState', page: OpenedPage, at: number) {
+    const address = page.route.confidential ? `/${page.route.path}` : page.address
+    window.history[how]({ position: at }, '', root + address)
+    current = at
+    entries.length = how === 'pushState' ? at : Math.max(entries.length, at)
+    entries[at] = page.id
+  }
+
+  function go(steps: number) {
+    return new Promise<void>((resolve) => {
+      const done = () => {
+        clearTimeout(giveUp)
+        arrived = undefined
+        resolve()
+      }
+      // A browser that swallows the event must not stop the app from moving on.
+      const giveUp = setTimeout(() => {
+        current = position()
+        done()
+      }, 1000)
+      arrived = done
+      window.history.go(steps)
+    })
+  }
+
+  return {
+    follow,
+    currentAddress,
+
+    /** From the next move on, the first page takes the first entry: going back from it leaves the app. */
+    restart() {
+      base = 0
+    },
+
+    /** Goes back to the page that lay below before the app was loaded again, if there was one. */
+    backBeforeReload() {
+      if (base === 0) return false
+      window.history.back()
+      return true
+    },
+  }
+}
+
+function position(): number {
+  const state = window.history.state as { position?: number } | null
+  return state?.position ?? 0
+}
+
+function currentAddress() {
+  const { pathname, search } = window.location
+  return pathname.slice(root.length) + search
+}

@@ -1,0 +1,138 @@
+import { computed, shallowReactive } from 'vue'
+import { readAddress } from './address'
+import type { ChannelEnd } from './channel'
+import { createHistory } from './history'
+import { createPage, type OpenedPage } from './page'
+import type { Route } from './route'
+
+/** The pages on top of each other, the visible one last. */
+const stack = shallowReactive<OpenedPage[]>([])
+/** Tab pages stay alive while another tab or a page above them is shown. */
+const tabs = shallowReactive<OpenedPage[]>([])
+
+const routes = new Map<string, Route>()
+let home = ''
+
+export const topPage = computed(() => stack.at(-1))
+export const livingPages = computed(() => [...new Set([...tabs, ...stack])])
+
+const history = createHistory({
+  pages: () => stack,
+  back: (steps) => void requestBack(steps),
+  reopen: (address) => replaceAll(address),
+})
+
+export function registerRoutes(table: readonly Route[], homeAddress: string) {
+  for (const route of table) routes.set(route.path, route)
+  home = homeAddress
+}
+
+/** The route that an address leads to. */
+export function findRoute(address: string): Route | undefined {
+  return routes.get(readAddress(address).path)
+}
+
+/** Opens a page on top of the current one. The result speaks with the opened page. */
+export function openPage(address: string): ChannelEnd {
+  const page = createPage(routeOf(address), address)
+  change(() => stack.push(page))
+  return page.openerChannel
+}
+
+/** Opens a page in place of the current one. */
+export function redirectTo(address: string) {
+  const page = createPage(routeOf(address), address)
+  change(() => {
+    const left = stack.pop()
+    stack.push(page)
+    if (left) unload([left])
+  })
+}
+
+/** Closes every page, tabs included, and opens one. */
+export function relaunch(address: string) {
+  history.restart()
+  replaceAll(address)
+}
+
+/** Shows a tab page as it was left; pages above the tabs are closed. */
+export function switchTab(address: string) {
+  const route = routeOf(address)
+  history.restart()
+  change(() => {
+    const closed = stack.splice(0).filter((page) => !tabs.includes(page))
+    let tab = tabs.find((page) => page.route === route)
+    if (!tab) tabs.push((tab = createPage(route, address)))
+    stack.push(tab)
+    unload(closed)
+  })
+}
+
+/** Opens an address in the way that its route asks for. */
+export function showAddress(address: string) {
+  if (routeOf(address).tab === undefined) redirectTo(address)
+  else switchTab(address)
+}
+
+/** Goes back without asking the pages that are left. */
+export function goBack(steps = 1) {
+  if (stack.length > 1) {
+    change(() => unload(stack.splice(Math.max(1, stack.length - steps))))
+  } else if (!history.backBeforeReload()) {
+    switchTab(home)
+  }
+}
+
+/** What the back arrow, the back key and the back gesture do: the page may deal with it itself. */
+export async function requestBack(steps = 1) {
+  for (const handler of [...(topPage.value?.backHandlers ?? [])].reverse()) {
+    if (await handler()) return history.follow()
+  }
+  goBack(steps)
+}
+
+export const openPages: readonly OpenedPage[] = stack
+
+/** The address that the browser was opened with, or nothing when it names no page that can stand alone. */
+export function startAddress(): string | undefined {
+  const address = history.currentAddress()
+  const route = findRoute(address)
+  return route && !route.confidential ? address : undefined
+}
+
+function routeOf(address: string): Route {
+  const route = findRoute(address)
+  if (!route) throw new Error(`No such page: ${readAddress(address).path}`)
+  return route
+}
+
+function replaceAll(address: string) {
+  const route = findRoute(address) ?? routeOf(home)
+  const page = createPage(route, address)
+  change(() => {
+    const closed = [...new Set([...stack.splice(0), ...tabs.splice(0)])]
+    stack.push(page)
+    if (route.tab !== undefined) tabs.push(page)
+    unload(closed)
+  })
+}
+
+/** Every move goes through here, so pages always learn that they are hidden or shown, and the browser follows. */
+function change(move: () => void) {
+  const before = topPage.value
+  move()
+  const after = topPage.value
+  if (before !== after) {
+    before?.events.emit('hide', undefined)
+    after?.events.emit('show', undefined)
+  }
+  history.follow()
+}
+
+function unload(pages: OpenedPage[]) {
+  for (const page of pages) {
+    const tab = tabs.indexOf(page)
+    if (tab >= 0) tabs.splice(tab, 1)
+    page.events.emit('unload', undefined)
+  }
+}

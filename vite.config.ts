@@ -1,0 +1,41 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+import { responsivePixels } from './scripts/postcss-rpx.ts'
+
+const localServer = 'http://127.0.0.1:4100'
+
+export default defineConfig({
+  base: '/m/',
+  plugins: [vue()],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  // Parts of vue-i18n that we don't use stay out of the build.
+  define: { __VUE_I18N_FULL_INSTALL__: false, __VUE_I18N_LEGACY_API__: false, __INTLIFY_PROD_DEVTOOLS__: false },
+  css: { postcss: { plugins: [responsivePixels()] } },
+  build: { target: 'es2022', manifest: true, chunkSizeWarningLimit: 900 },
+  server: {
+    host: '127.0.0.1',
+    port: 4000,
+    // Everything that isn't the app itself belongs to the platform's server.
+    proxy: { '^/(?!m/)': localServer },
+  },
+  test: {
+    reporters: ['default', './scripts/closingLine.ts'],
+    projects: [
+      {
+        extends: true,
+        test: { name: 'unit', include: ['{src,server,scripts}/**/*.test.ts'], environment: 'node', env: { TZ: 'Asia/Hong_Kong' } },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'journeys',
+          include: ['e2e/**/*.test.ts'],
+          globalSetup: './e2e/setup.ts',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
+  },
+})

@@ -1,0 +1,80 @@
+import type { Component, ComponentType } from '../fields/types.ts'
+
+const field = (id: string, type: ComponentType, extra = {}): [string, Component] => [id, { id, type, extra }]
+
+/** What every record has beside the worksheet's own fields. */
+const systemFields = new Map([
+  field('createdAt', 'DATE', { dateFormatter: 'SECOND' }),
+  field('lastModifiedAt', 'DATE', { dateFormatter: 'SECOND' }),
+  field('createdBy', 'MEMBER'),
+  field('lastModifiedBy', 'MEMBER'),
+  field('ownerBy', 'MEMBER'),
+])
+
+const recordIds = new Map([field('rowId', 'REFERENCE_RECORD'), field('_id', 'REFERENCE_RECORD')])
+
+export const isSystemField = (id: string) => systemFields.has(id)
+
+/** Finds a field of the worksheet, of a sub-form or of a linked worksheet, nearest first. */
+export function findComponentDeep(
+  components: readonly Component[],
+  id: string | undefined,
+): Component | undefined {
+  if (!id) return undefined
+  const own = components.find((component) => component.id === id)
+  if (own) return own
+  for (const { referenceWorksheetComponents } of components) {
+    const child = referenceWorksheetComponents && findComponentDeep(referenceWorksheetComponents, id)
+    if (child) return child
+  }
+  return undefined
+}
+
+/** Finds a field that a condition may refer to. */
+export const findField = (components: readonly Component[], id: string) =>
+  systemFields.get(id) ?? findComponentDeep(components, id)
+
+const textTypes: ComponentType[] = ['TEXT', 'MAIL', 'TELEPHONE', 'SERIAL_NUMBER', 'CERTIFICATE', 'TEXT_COMB']
+
+const formulaDateFormats: Record<string, Component> = {
+  DATE: { type: 'DATE', extra: { dateFormatter: 'DAY' } },
+  DATETIME: { type: 'DATE', extra: { dateFormatter: 'MINUTE' } },
+  MINUTE: { type: 'DATETIME' },
+  SECOND: { type: 'DATETIME' },
+}
+
+/**
+ * The plain field that a field's values are like: a linked field's values are those of the field it shows, a sum is a number.
+ * Undefined when the values can't be compared.
+ */
+export function getValueField(component: Component, components: readonly Component[]): Component | undefined {
+  const { type, extra, referenceComponent, referenceComponentId } = component
+  if (textTypes.includes(type)) return { type: 'TEXT' }
+  if (type === 'REFERENCE_FIELD') {
+    const shown = referenceComponent ?? findComponentDeep(components, referenceComponentId)
+    return shown && shown !== component ? getValueField(shown, components) : undefined
+  }
+  if (type === 'FORMULA')
+    return extra?.computeType === 'ADD_SUB' ? formulaDateFormats[extra.format] : { type: 'DIGIT' }
+  if (type === 'SUMMARY') {
+    if (extra?.type !== 'EARLY' && extra?.type !== 'LAST') return { type: 'DIGIT' }
+    const summarized =
+      systemFields.get(referenceComponentId ?? '') ??
+      referenceComponent ??
+      findComponentDeep(components, referenceComponentId)
+    return summarized
+      ? getValueField(summarized, components)
+      : { type: 'DATE', extra: { dateFormatter: 'MINUTE' } }
+  }
+  return component
+}
+
+/** The field that a condition tests, with the type given by the condition when the worksheet doesn't have it. */
+export function getTestedField(
+  id: string,
+  type: ComponentType | undefined,
+  components: readonly Component[],
+) {
+  const component = recordIds.get(id) ?? findField(components, id) ?? (type && { id, type })
+  return component && getValueField(component, components)
+}

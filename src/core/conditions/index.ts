@@ -1,0 +1,7 @@
+export { findComponentDeep, getValueField } from './components.ts'
+export { dateShortcuts, getShortcutPeriod, type DateShortcut } from './dateShortcuts.ts'
+export { getFilterTypes } from './filterTypes.ts'
+export { createRecordFilter, createRecordTest, matchesConditions, type RecordTest } from './matches.ts'
+export { parseConditions } from './parse.ts'
+export { readValue, resolveConditionValues } from './resolve.ts'
+export type * from './types.ts'

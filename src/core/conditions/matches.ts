@@ -1,0 +1,85 @@
+import { hasValue } from '../fields/emptiness.ts'
+import type { FieldValues } from '../fields/types.ts'
+import { getTestedField, isSystemField } from './components.ts'
+import { getEntries, isUnfinished } from './operands.ts'
+import { readValue, resolveConditionValues } from './resolve.ts'
+import type { ConditionContext, FilterCondition } from './types.ts'
+import { createValueTest, type ValueTest } from './valueTests.ts'
+
+/**
+ * Whether a record passes a test. A saved record carries its `id` beside its values.
+ * `source` gives the values that conditions refer to, when these aren't the record's own.
+ */
+export type RecordTest = (values: FieldValues, source?: FieldValues) => boolean
+
+/** Tests one record. No conditions, no objection. */
+export function matchesConditions(
+  values: FieldValues,
+  conditions: readonly FilterCondition[],
+  context: ConditionContext,
+) {
+  return createRecordTest(conditions, context)(values)
+}
+
+/** Prepares conditions once, to test many records with them. The first condition's `spliceType` joins them all. */
+export function createRecordTest(
+  conditions: readonly FilterCondition[],
+  context: ConditionContext,
+  spliceType = conditions[0]?.spliceType,
+): RecordTest {
+  if (conditions.some((condition) => condition.value?.custom)) {
+    return (values, source = values) =>
+      createPlainTest(resolveConditionValues(conditions, source, context), context, spliceType)(values)
+  }
+  return createPlainTest(conditions, context, spliceType)
+}
+
+/** The filter of a list of records. A condition for which nobody entered a value filters nothing. */
+export function createRecordFilter(conditions: readonly FilterCondition[], context: ConditionContext) {
+  const finished = conditions.filter((condition) => !isUnfinished(condition))
+  return createRecordTest(finished, context, conditions[0]?.spliceType)
+}
+
+function createPlainTest(
+  conditions: readonly FilterCondition[],
+  context: ConditionContext,
+  spliceType: FilterCondition['spliceType'],
+): RecordTest {
+  const tests = conditions.map((condition) => createConditionTest(condition, context))
+  if (spliceType === 'OR' && tests.length > 0) return (values) => tests.some((test) => test(values))
+  return (values) => tests.every((test) => test(values))
+}
+
+function createConditionTest(condition: FilterCondition, context: ConditionContext): RecordTest {
+  const { componentId } = condition
+  const test = createFieldTest(condition, context)
+  if (!isSystemField(componentId)) return (values) => test(readValue(values, componentId))
+  // Before the first save nobody has created the record yet, not even nobody.
+  return (values) => Boolean(values.id) && test(readValue(values, componentId))
+}
+
+function createFieldTest(condition: FilterCondition, context: ConditionContext): ValueTest {
+  const { componentId, componentType, value } = condition
+  const isFilled = isSystemField(componentId) ? isSomebody : hasValue
+  const filterType = comparesWithNothing(condition) ? 'EMPTY' : condition.filterType
+  if (filterType === 'EMPTY') return (fieldValue) => !isFilled(fieldValue)
+  if (filterType === 'NOT_EMPTY') return isFilled
+
+  // What it refers to doesn't exist.
+  if (value?.custom) return () => false
+  const field = getTestedField(componentId, componentType, context.components)
+  return (field && createValueTest({ filterType, operand: value, field, context })) ?? (() => false)
+}
+
+/** To be equal to an empty field is to be empty. */
+function comparesWithNothing({ filterType, value }: FilterCondition) {
+  return (
+    (filterType === 'EQUAL' || filterType === 'CONTAIN') && !value?.custom && getEntries(value).length === 0
+  )
+}
+
+/** Records that a visitor or a workflow made name a member who doesn't exist. */
+function isSomebody(value: unknown) {
+  const [member] = [value].flat() as ({ virtualFlag?: boolean } | null | undefined)[]
+  return hasValue(value) && !member?.virtualFlag
+}

@@ -1,0 +1,94 @@
+import { sumBy } from 'es-toolkit'
+import { hasValue } from '../fields/emptiness.ts'
+import { chosenOptions } from '../fields/options.ts'
+import type { Component, ComponentType, FieldValues } from '../fields/types.ts'
+import { formatByDateGranularity } from '../time/index.ts'
+import { findField, getTestedField, getValueField } from './components.ts'
+import type { ConditionContext, FilterCondition } from './types.ts'
+
+/**
+ * The conditions with plain values in place of references to the signed-in user and to fields of the record being filled in.
+ * Only such conditions can be sent to the server. One whose field doesn't exist stays as it is.
+ */
+export function resolveConditionValues(
+  conditions: readonly FilterCondition[],
+  values: FieldValues,
+  context: Pick<ConditionContext, 'components' | 'currentUser'>,
+) {
+  return conditions.map((condition) => resolveCondition(condition, values, context))
+}
+
+function resolveCondition(
+  condition: FilterCondition,
+  values: FieldValues,
+  { components, currentUser }: Pick<ConditionContext, 'components' | 'currentUser'>,
+): FilterCondition {
+  const names = condition.value?.custom?.match(/[^<>\s]+/g)
+  if (!names) return condition
+
+  if (names.includes('NULL')) return isNobody(condition)
+  const special = names.find((name) => name === 'WORKSHEET_PUBLIC' || name === 'WORKFLOW')
+  if (special) return withTexts(condition, [special])
+  if (names.includes('CURRENT_USER')) return currentUser ? withTexts(condition, [currentUser.id]) : condition
+
+  const source = names.map((name) => findField(components, name)).find(Boolean)
+  if (!source?.id) return condition
+  const target = getTestedField(condition.componentId, condition.componentType, components)
+  return withTexts(condition, describeValue(source, readValue(values, source.id), target?.type, components))
+}
+
+const withTexts = (condition: FilterCondition, texts: unknown[]): FilterCondition => ({
+  ...condition,
+  value: { type: 'STATIC', value: texts.map((text) => ({ text })) },
+})
+
+const isNobody = (condition: FilterCondition): FilterCondition => ({
+  ...condition,
+  filterType: condition.filterType.startsWith('NOT_') ? 'NOT_EMPTY' : 'EMPTY',
+  value: { type: 'STATIC' },
+})
+
+/** A form holds its values by component id; a record may hold them in its `fields`. */
+export function readValue(values: FieldValues, id: string) {
+  return values[id] ?? (values.fields as FieldValues | undefined)?.[id]
+}
+
+type Named = {
+  id?: string
+  rowId?: string
+  name?: string
+  nickname?: string
+  title?: string
+  address?: string
+  code?: string
+}
+
+/** A field's value in the words that a field of another type is compared with. */
+function describeValue(
+  component: Component,
+  value: unknown,
+  target: ComponentType | undefined,
+  components: readonly Component[],
+): unknown[] {
+  if (!hasValue(value)) return []
+  const source = getValueField(component, components) ?? component
+  const elements = [value].flat() as (Named | string | null)[]
+  const pick = (read: (element: Named) => unknown) =>
+    elements.map((element) => (typeof element === 'object' && element ? (read(element) ?? element) : element))
+
+  if (target === 'REFERENCE_RECORD') return pick(({ rowId }) => rowId)
+  if (target === 'MEMBER' || target === 'DEPARTMENT') return pick(({ id }) => id)
+  if (target === 'AREA') return pick(({ code }) => code)
+
+  if (source.type === 'DATE') {
+    return [formatByDateGranularity(value, target === 'TEXT' ? 'DAY' : source.extra?.dateFormatter)]
+  }
+  if (source.type === 'SINGLE_SELECT' || source.type === 'MULTIPLE_SELECT') {
+    const chosen = chosenOptions(source, value)
+    if (target === 'TEXT') return chosen.map((option) => option.value)
+    if (target === 'DIGIT' || target === 'RATE') return [sumBy(chosen, ({ score }) => Number(score ?? 0))]
+  }
+  return target === 'TEXT'
+    ? pick(({ name, nickname, title, address }) => name ?? nickname ?? title ?? address)
+    : elements
+}

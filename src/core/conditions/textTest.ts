@@ -1,0 +1,19 @@
+import type { FilterType } from './types.ts'
+import { hasValue } from '../fields/emptiness.ts'
+import { firstOf, getEntries } from './operands.ts'
+import type { Comparison, ValueTest } from './valueTests.ts'
+
+export function createTextTest({ filterType, operand }: Comparison): ValueTest | undefined {
+  const texts = getEntries(operand).map(({ text }) => String(text ?? ''))
+  const parts = texts.filter(Boolean)
+  const whole = texts.join(',')
+  const tests: Partial<Record<FilterType, (text: string) => boolean>> = {
+    EQUAL: (text) => text === whole,
+    CONTAIN: (text) => parts.some((part) => text.includes(part)),
+    CONTAIN_ALL: (text) => parts.every((part) => text.includes(part)),
+    BEGIN_WITH: (text) => whole !== '' && text.startsWith(whole),
+    END_WITH: (text) => whole !== '' && text.endsWith(whole),
+  }
+  const test = tests[filterType]
+  return test && ((value) => hasValue(value) && test(String(firstOf(value))))
+}

@@ -1,0 +1,70 @@
+import { round } from 'es-toolkit'
+import type { CoreContext } from '../context.ts'
+import { formatDecimals, formatThousands, toPercent } from '../numbers.ts'
+import { withReferencedModel } from './linked.ts'
+import { ComponentModel, type ComponentRegistry, type ModelScope } from './model.ts'
+import { labelNumber } from './number.ts'
+import type { Component, ComponentExtra, FieldValue } from './types.ts'
+
+export class FormulaComponentModel extends ComponentModel {
+  override formatString(value: FieldValue) {
+    return formatFormula(value, this)
+  }
+}
+
+/** The text of a formula's value. Texts and calculated dates stand as they are. */
+export function formatFormula(value: FieldValue, component: Component): string {
+  const settings = component.referenceComponent?.extra ?? component.extra ?? {}
+  const isDate = settings.dataType === 'DATE' && settings.computeType === 'ADD_SUB'
+  return isDate ? String(value ?? '') : formatComputedNumber(value, settings)
+}
+
+function formatComputedNumber(value: FieldValue, settings: ComponentExtra): string {
+  const number = Number(value)
+  if (value === null || value === undefined || Number.isNaN(number)) return String(value ?? '')
+  const { point, showCommas, showPercent } = settings
+  const shown = showPercent ? toPercent(number) : number
+  const text = hasDecimals(point)
+    ? formatDecimals(shown, point)
+    : String(showCommas ? round(shown, 3) : shown)
+  return labelNumber(showCommas ? formatThousands(text) : text, settings)
+}
+
+const hasDecimals = (point: unknown) => point !== undefined && point !== null && point !== ''
+
+export class SummaryComponentModel extends ComponentModel {
+  declare readonly referenceComponent: ComponentModel | null
+
+  private readonly registry: ComponentRegistry
+
+  constructor(definition: Component, context: CoreContext, scope: ModelScope) {
+    super(withReferencedModel(definition, scope), context)
+    this.registry = scope.registry
+  }
+
+  override get defaultFormValue(): FieldValue {
+    return ['COUNT_NON_NULL', 'COUNT_IS_NULL', 'SUM'].includes(this.extra.type) ? 0 : null
+  }
+
+  /** The first or last value of a column is shown as that column shows it. */
+  override formatString(value: FieldValue) {
+    const { type, summaryShowType, showPercent } = this.extra
+    if (type === 'EARLY' || type === 'LAST') {
+      return (
+        (this.referenceComponent ?? findColumn(this, this.registry))?.formatString(value) ??
+        String(value ?? '')
+      )
+    }
+    return formatComputedNumber(value, {
+      ...this.extra,
+      showPercent: showPercent || summaryShowType === 'PERCENT',
+    })
+  }
+}
+
+/** The column that a summary is about, found through the field that links to its worksheet. */
+function findColumn(summary: Component, registry: ComponentRegistry): ComponentModel | undefined {
+  const link = registry.get(summary.referenceRecordId ?? '')
+  const columns = link?.referenceWorksheetComponents as ComponentModel[] | undefined
+  return columns?.find(({ id }) => id === summary.referenceComponentId)
+}

@@ -1,0 +1,10 @@
+/** Whether there is anything to show: lists and objects need content, and 0 and false count as nothing. */
+export function isNotEmpty(value: unknown): boolean {
+  if (Array.isArray(value)) return value.length > 0
+  return Boolean(value) && (typeof value !== 'object' || JSON.stringify(value) !== '{}')
+}
+
+/** Whether a field is filled in. Here 0 is a value. */
+export function hasValue(value: unknown): boolean {
+  return value === 0 || isNotEmpty(value)
+}

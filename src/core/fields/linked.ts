@@ -1,0 +1,80 @@
+import type { CoreContext } from '../context.ts'
+import { fillSettings } from './catalogue.ts'
+import { ComponentModel, DisplayComponentModel, type ModelScope } from './model.ts'
+import type { Component, FieldValue, FieldValues, LinkedRecord, SubFormRow } from './types.ts'
+
+/** A field that leads to the rows of another worksheet, whose fields are its columns. */
+export class LinkComponentModel extends ComponentModel {
+  declare readonly referenceWorksheetComponents: ComponentModel[]
+  declare readonly referenceShowComponentIds: string[]
+
+  constructor(definition: Component, context: CoreContext, scope: ModelScope) {
+    const { referenceWorksheetComponents, referenceShowComponentIds } = definition
+    super(
+      {
+        ...definition,
+        referenceWorksheetComponents: scope.createForeignModels(referenceWorksheetComponents ?? []),
+        referenceShowComponentIds: referenceShowComponentIds ?? [],
+      },
+      context,
+    )
+  }
+}
+
+export class ReferenceRecordComponentModel extends LinkComponentModel {
+  constructor(definition: Component, context: CoreContext, scope: ModelScope) {
+    const settings = {
+      viewId: null,
+      allowCreateRecord: true,
+      allowSelectRecord: true,
+      selectRecordFilters: [],
+    }
+    const referenceRecordType = definition.referenceRecordType ?? 'SINGLE'
+    super({ ...fillSettings(definition, settings), referenceRecordType }, context, scope)
+  }
+
+  override formatString(value: FieldValue) {
+    const records = ([] as LinkedRecord[]).concat((value as LinkedRecord | LinkedRecord[] | null) ?? [])
+    return records.map(({ title }) => title || this.context.translate('e.worksheet.unnamed')).join(',')
+  }
+}
+
+export const systemComponentIds = ['createdAt', 'createdBy', 'lastModifiedAt', 'lastModifiedBy', 'ownerBy']
+
+export class SubFormComponentModel extends LinkComponentModel {
+  /** The fields of a row that is about to be filled in. */
+  newRow(): FieldValues {
+    const columns = this.referenceWorksheetComponents.filter(({ id }) => !systemComponentIds.includes(id))
+    return Object.fromEntries(columns.map((column) => [column.id, column.defaultFormValue || null]))
+  }
+
+  /** A table without rows is empty. A form may also hand over just the count of its rows. */
+  protected override check(value: FieldValue, rules: string[]) {
+    return super.check((Array.isArray(value) ? countRows(value) : value) || null, rules)
+  }
+}
+
+/** Removed rows stay in the value until the record is saved. */
+export function countRows(rows: SubFormRow[]): number {
+  return rows.filter((row) => row.operateType !== 'DELETE').length
+}
+
+/** A field that shows a field of another worksheet. */
+export class ReferenceFieldComponentModel extends DisplayComponentModel {
+  declare readonly referenceComponent: ComponentModel | null
+
+  constructor(definition: Component, context: CoreContext, scope: ModelScope) {
+    super(withReferencedModel(definition, scope), context)
+  }
+
+  override formatString(value: FieldValue) {
+    return this.referenceComponent?.formatString(value) ?? ''
+  }
+}
+
+/** The definition with a model in place of the referenced field's definition. */
+export function withReferencedModel(definition: Component, scope: ModelScope): Component {
+  const { referenceComponent } = definition
+  const [model = null] = referenceComponent ? scope.createForeignModels([referenceComponent]) : []
+  return { ...definition, referenceComponent: model }
+}

@@ -1,0 +1,60 @@
+import { formatDecimals, formatThousands, readNumber, toPercent } from '../numbers.ts'
+import { ComponentModel, type FieldState } from './model.ts'
+import type { ComponentExtra, FieldValue } from './types.ts'
+
+export class DigitComponentModel extends ComponentModel {
+  override formatString(value: FieldValue) {
+    return formatDigit(value, this.extra)
+  }
+
+  protected override rules(state: FieldState) {
+    const [minimum, maximum] = [readBound(this.extra.minValue), readBound(this.extra.maxValue)]
+    const { allowDigitRange = minimum !== undefined && maximum !== undefined } = this.extra
+    return [
+      ...super.rules(state),
+      'numeric',
+      ...(allowDigitRange && minimum !== undefined ? [`less:${minimum}`] : []),
+      ...(allowDigitRange && maximum !== undefined ? [`more:${maximum}`] : []),
+    ]
+  }
+}
+
+function readBound(setting: unknown) {
+  return setting === false ? undefined : readNumber(setting)
+}
+
+/** A number with the separators, decimals and unit of its field; "" for a text without digits. */
+export function formatDigit(value: FieldValue, settings: ComponentExtra): string {
+  const number = readNumber(value)
+  if (number === undefined) return ''
+  const { point, showCommas, showPercent, prefix, suffix } = settings
+  const text = formatDecimals(showPercent ? toPercent(number) : number, point)
+  // A field with a prefix or suffix, be it empty, has given up its unit.
+  const unit = prefix === undefined && suffix === undefined ? settings.unit : ''
+  return labelNumber(showCommas ? formatThousands(text) : text, {
+    showPercent,
+    prefix,
+    suffix: suffix || unit,
+  })
+}
+
+/** "12.5" becomes "USD 12.5% net". */
+export function labelNumber(text: string, { showPercent, prefix, suffix }: ComponentExtra): string {
+  return [prefix, showPercent ? `${text}%` : text, suffix].filter(Boolean).join(' ')
+}
+
+export class RateComponentModel extends ComponentModel {
+  override get defaultFormValue(): FieldValue {
+    const { type, value } = this.defaultValue
+    return (type === 'STATIC' && value?.[0]?.text) || null
+  }
+
+  override formatString(value: FieldValue) {
+    return value === null || value === undefined ? '' : `${value} ${this.context.translate('common.star')}`
+  }
+
+  /** No star is no rating. */
+  protected override check(value: FieldValue, rules: string[]) {
+    return super.check(Number(value) === 0 ? null : value, rules)
+  }
+}

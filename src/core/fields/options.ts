@@ -1,0 +1,80 @@
+import { generateKey } from './keys.ts'
+import type { Component, ComponentExtra, FieldValue, SelectOption } from './types.ts'
+
+export const optionColorList = [
+  '#FA6F32',
+  '#FAB302',
+  '#6FD102',
+  '#00D99A',
+  '#00C5FB',
+  '#656565',
+  '#268BFB',
+  '#6468FB',
+  '#8464FB',
+  '#D164FB',
+  '#FB4B51',
+  '#B3B3B3',
+]
+
+/** The user's own words for the "other" option stand in the value behind this prefix. */
+const otherPrefix = 'other:'
+
+export function optionsOf({ extra }: Pick<Component, 'extra'>): SelectOption[] {
+  return extra?.options ?? []
+}
+
+/** The options that a select's value names, in the order of the options. */
+export function chosenOptions(select: Pick<Component, 'extra'>, value: FieldValue): SelectOption[] {
+  const keys = new Set(typeof value === 'string' ? value.split(',') : Array.isArray(value) ? value : [value])
+  return optionsOf(select).filter(({ key }) => keys.has(key))
+}
+
+export function optionValuesText(keys: FieldValue, extra: ComponentExtra): string {
+  return chosenOptions({ extra }, keys)
+    .map((option) => option.value)
+    .join(',')
+}
+
+/** What the user wrote for the "other" option; undefined when the entry names another option. */
+export function readOtherText(entry: unknown): string | undefined {
+  return typeof entry === 'string' && entry.startsWith(otherPrefix)
+    ? entry.slice(otherPrefix.length)
+    : undefined
+}
+
+/** The first colour that no option has yet. */
+export function pickOptionColor(options: readonly SelectOption[]): string {
+  const free = optionColorList.find((color) => options.every((option) => option.color !== color))
+  return free ?? optionColorList[Math.floor(Math.random() * optionColorList.length)]!
+}
+
+/**
+ * A select's value as the server takes it. Words typed into a dropdown that accepts new options become options there,
+ * and the "other" option carries its text.
+ */
+export function submitChoice(value: FieldValue, select: Component): FieldValue {
+  if (!Array.isArray(value)) return value
+  const options = [...optionsOf(select)]
+  const other = options.find((option) => option.customOtherFlag)
+  const takesNewOptions = select.extra?.present === 'DROPDOWN' && select.extra.addOption
+
+  return value.map((entry) => {
+    if (other?.otherValue && entry === other.key) return otherPrefix + other.otherValue
+    if (typeof entry !== 'string' || !entry || options.some(({ key }) => key === entry)) return entry
+    if (!takesNewOptions || (other && readOtherText(entry) !== undefined)) return entry
+    const option = createOption(entry, options)
+    options.push(option)
+    return option
+  })
+}
+
+function createOption(value: string, options: readonly SelectOption[]): SelectOption {
+  return {
+    key: generateKey(),
+    value,
+    position: Math.max(0, ...options.map(({ position }) => position ?? 0)) + 1,
+    color: pickOptionColor(options),
+    defaultFlag: false,
+    deletedFlag: false,
+  }
+}

@@ -1,0 +1,75 @@
+import { hasValue } from './emptiness.ts'
+import { ComponentModel, type FieldState } from './model.ts'
+import { htmlToText } from './richText.ts'
+import type { FieldValue } from './types.ts'
+
+/** A field that starts with a fixed text, unless its default names other fields and has to be calculated. */
+export class WrittenComponentModel extends ComponentModel {
+  override get defaultFormValue(): FieldValue {
+    const { custom, extra } = this.defaultValue
+    return (!extra && custom) || super.defaultFormValue
+  }
+}
+
+export class TextComponentModel extends WrittenComponentModel {
+  /** The field's own pattern goes first: its designer wrote the message. */
+  protected override check(value: FieldValue, rules: string[]) {
+    return findPatternError(value, this.extra.regex) || super.check(value, rules)
+  }
+
+  protected override rules(state: FieldState) {
+    const { minWord, maxWord } = this.extra
+    return [
+      ...super.rules(state),
+      ...(isLength(minWord) ? [`min:${minWord}`] : []),
+      ...(isLength(maxWord) ? [`max:${maxWord}`] : []),
+    ]
+  }
+}
+
+/** Only a length given as text is one. */
+function isLength(setting: unknown) {
+  return typeof setting === 'string' && setting.trim() !== '' && Number.isFinite(Number(setting))
+}
+
+/** The `regex` setting is the JSON text of a pattern and its message. One that can't be read forbids nothing. */
+function findPatternError(value: FieldValue, setting: unknown): string {
+  if (!hasValue(value) || typeof setting !== 'string' || !setting) return ''
+  try {
+    const { regex, errorInfo } = JSON.parse(setting)
+    return new RegExp(regex).test(String(value)) ? '' : errorInfo
+  } catch {
+    return ''
+  }
+}
+
+export class MailComponentModel extends WrittenComponentModel {
+  protected override rules(state: FieldState) {
+    return [...super.rules(state), 'email']
+  }
+}
+
+const documentRules: Record<string, string> = {
+  PASSPORT: 'passport',
+  HK_PASSPORT: 'hkPassport',
+  HK_IDENTITY_CARD: 'hkCreditCard',
+  HK_MACAO_PASS: 'hkMacaoPass',
+  TAIWAN_PASS: 'taiwanPass',
+}
+
+export class CertificateComponentModel extends ComponentModel {
+  override get defaultFormValue(): FieldValue {
+    const { type, value, custom } = this.defaultValue
+    return (type === 'STATIC' ? value?.[0]?.text : custom) || super.defaultFormValue
+  }
+
+  protected override rules(state: FieldState) {
+    return [...super.rules(state), documentRules[this.extra.certificateType] ?? 'creditCard']
+  }
+}
+
+export class RichTextComponentModel extends ComponentModel {
+  override formatString(value: FieldValue) {
+    return htmlToText(String(value ?? ''))
+  }
+}

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { formatDecimals, formatThousands, readNumber, toPercent } from './numbers.ts'
+
+test.each([
+  ['1234.56', '1,234.56'],
+  ['-1234567', '-1,234,567'],
+  ['1234.', '1,234'],
+  ['123', '123'],
+  ['', ''],
+])('thousands of %o', (text, grouped) => {
+  expect(formatThousands(text)).toBe(grouped)
+})
+
+test('numbers are read as people write them', () => {
+  expect(['1,234.5 kg', '-2e3', 0, 'none', '', null].map(readNumber)).toEqual([
+    ...[1234.5, -2000, 0],
+    ...[undefined, undefined, undefined],
+  ])
+})
+
+test('rounding leaves neither stray digits nor a minus before zero', () => {
+  expect(toPercent(0.07)).toBe(7)
+  expect(formatDecimals(-0.004, 2)).toBe('0.00')
+  expect(formatDecimals(2.5, 400)).toMatch(/^2\.50*$/)
+})

@@ -1,0 +1,63 @@
+import { createRecordTest, getValueField, readValue, type ConditionContext } from '../conditions/index.ts'
+import { hasValue, isNotEmpty } from '../fields/emptiness.ts'
+import type { Component, FieldValues } from '../fields/types.ts'
+import { withoutNoise } from '../formulas/values.ts'
+import { formatByDateGranularity, parseDate, parseTimeOfDay } from '../time/index.ts'
+
+/**
+ * The figure that a SUMMARY field shows of the rows of a sub-form, or of linked records. "" when there is nothing to show.
+ * The summary's own filters may refer to the row and, through `recordValues`, to the record around it.
+ */
+export function calcSummaryValue(
+  summary: Component,
+  rows: readonly FieldValues[],
+  context: ConditionContext,
+  recordValues: FieldValues = {},
+): number | string {
+  const { extra = {}, referenceComponentId = '' } = summary
+  const passes = createRecordTest(extra.selectRecordFilters ?? [], context, 'AND')
+  const kept = rows.filter((row) => passes(row, { ...recordValues, ...(row.fields as FieldValues), ...row }))
+
+  if (referenceComponentId === 'RECORDS') {
+    return (extra.summaryShowType === 'PERCENT' ? kept.length / rows.length : kept.length) || ''
+  }
+  const values = kept.map((row) => readValue(row, referenceComponentId))
+  if (values.length === 0) return ''
+  if (extra.type === 'EARLY' || extra.type === 'LAST') {
+    return findMoment(values, extra.type, getValueField(summary, context.components), context.now)
+  }
+  return aggregates[extra.type]?.(values) ?? 0
+}
+
+const aggregates: Record<string, (values: unknown[]) => number | string> = {
+  // A count of filled-in rows leaves out those that hold 0.
+  COUNT_NON_NULL: (values) => values.filter(isNotEmpty).length,
+  COUNT_IS_NULL: (values) => values.filter((value) => !isNotEmpty(value)).length,
+  SUM: calculate((numbers) => numbers.reduce((sum, number) => sum + number, 0)),
+  AVG: calculate((numbers) => numbers.reduce((sum, number) => sum + number, 0) / numbers.length),
+  MAX: calculate((numbers) => numbers.reduce((max, number) => Math.max(max, number))),
+  MIN: calculate((numbers) => numbers.reduce((min, number) => Math.min(min, number))),
+}
+
+/** Empty fields take no part in a calculation; one text that is no number spoils it. */
+function calculate(combine: (numbers: number[]) => number) {
+  return (values: unknown[]) => {
+    const numbers = values.filter(hasValue).map(Number)
+    const result = numbers.length > 0 ? combine(numbers) : NaN
+    return Number.isNaN(result) ? '' : withoutNoise(result)
+  }
+}
+
+/** The earliest or latest date or time of day, in the form of its column. */
+function findMoment(values: unknown[], which: 'EARLY' | 'LAST', column: Component | undefined, today: Date) {
+  const isTime = column?.type === 'DATETIME'
+  const moments = values.flatMap((value) => {
+    const date = isTime ? parseTimeOfDay(value, today) : parseDate(value)
+    return date ? { value, time: date.valueOf() } : []
+  })
+  if (moments.length === 0) return ''
+  const { value } = moments.reduce((best, moment) =>
+    (which === 'EARLY' ? moment.time < best.time : moment.time > best.time) ? moment : best,
+  )
+  return isTime ? String(value) : formatByDateGranularity(value, column?.extra?.dateFormatter)
+}

@@ -1,0 +1,2 @@
+export * from './granularity.ts'
+export * from './parse.ts'

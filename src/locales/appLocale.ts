@@ -1,0 +1,64 @@
+import dayjs from 'dayjs'
+import { markRaw } from 'vue'
+import type { AppLocale } from '@/core/context'
+import { storage, systemInformation, toast } from '@/platform'
+import { localeOfCode, runtimeLocales, type RuntimeLocale } from './codes'
+import { i18n, t } from './i18n'
+import { completeMessages } from './messages'
+
+/** Texts and the date library's words, fetched when their language is first used. */
+const languages: Record<AppLocale, () => Promise<[texts: { default: unknown }, dates: ILocale | undefined]>> =
+  {
+    'en-us': async () => [await import('./en-us.json'), undefined],
+    'zh-cn': async () => [await import('./zh-cn.json'), (await import('dayjs/locale/zh-cn.js')).default],
+    'zh-hk': async () => [await import('./zh-hk.json'), (await import('dayjs/locale/zh-hk.js')).default],
+    id: async () => [await import('./id.json'), (await import('dayjs/locale/id.js')).default],
+  }
+
+let wanted: AppLocale
+
+/** The app's language. What reads it in a template or a computed value follows a change. */
+export function getAppLocale(): AppLocale {
+  return i18n.global.locale.value as AppLocale
+}
+
+/** The same language under the names "en", "zh-Hans", "zh-Hant" and "id". */
+export function getRuntimeLocale(): RuntimeLocale {
+  return runtimeLocales[getAppLocale()]
+}
+
+/** The phone's language, or simplified Chinese when the app does not speak it. */
+export function getSystemLocale(): AppLocale {
+  return localeOfCode(systemInformation().osLanguage) ?? 'zh-cn'
+}
+
+/** Shows the language that was last chosen, else the phone's. The app waits for it before it draws anything. */
+export function restoreAppLocale(): Promise<void> {
+  return show(localeOfCode(storage.get('locale')) ?? getSystemLocale())
+}
+
+/**
+ * Switches texts and dates, and remembers the choice. Takes a code of any family; unknown ones change nothing.
+ * It never rejects: without a network the texts stay as they are.
+ */
+export async function setAppLocale(code: string): Promise<void> {
+  const locale = localeOfCode(code)
+  if (!locale) return
+  storage.set('locale', locale)
+  try {
+    await show(locale)
+  } catch {
+    toast(t('uniApp.networkDisconnectedTip'), { duration: 3000 })
+  }
+}
+
+/** The last wish counts: a table that arrives after a newer wish is kept, but not shown. */
+async function show(locale: AppLocale) {
+  wanted = locale
+  const { availableLocales, setLocaleMessage } = i18n.global
+  const [texts, dates] = await languages[locale]()
+  if (!availableLocales.includes(locale)) setLocaleMessage(locale, markRaw(completeMessages(texts.default)))
+  if (wanted !== locale) return
+  dayjs.locale(dates ?? 'en')
+  i18n.global.locale.value = locale
+}

@@ -1,0 +1,5 @@
+/** The app's texts in its four languages. */
+export { getAppLocale, getRuntimeLocale, getSystemLocale, restoreAppLocale, setAppLocale } from './appLocale'
+export { chromeText } from './chromeTexts'
+export type { RuntimeLocale } from './codes'
+export { i18n, t } from './i18n'

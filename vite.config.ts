@@ -3,7 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { responsivePixels } from './scripts/postcss-rpx.ts'
 
-const localServer = 'http://127.0.0.1:4100'
+const localServer = process.env.VITE_LOCAL_SERVER ?? 'http://127.0.0.1:4100'
 
 export default defineConfig({
   base: '/m/',

@@ -6,6 +6,7 @@ import { restoreAppLocale } from './locales'
 import { openFirstPage } from './app/start'
 import { registerPages } from './platform/start'
 import { stores } from './stores'
+import './components/basic/icons/iconfont.css'
 
 registerPages({
   routes,

@@ -1,0 +1,117 @@
+import { Hono } from 'hono'
+import { compress } from 'hono/compress'
+import { cors } from 'hono/cors'
+import { signedIn } from './access/caller.ts'
+import { accountRoutes } from './auth/account.ts'
+import { issueHostAppCode } from './auth/hostApp.ts'
+import { tokenRoutes } from './auth/token.ts'
+import { verificationRoutes } from './auth/verification.ts'
+import { openData } from './base/dataFile.ts'
+import { languageOf } from './base/language.ts'
+import { Refusal } from './base/refusal.ts'
+import { schema } from './base/schema.ts'
+import { applicationRoutes } from './applications/applications.ts'
+import { groupRoutes } from './applications/groups.ts'
+import { sectionRoutes } from './applications/sections.ts'
+import { starRoutes } from './applications/stars.ts'
+import { approvalRoutes } from './messages/approvals.ts'
+import { messageRoutes } from './messages/messages.ts'
+import { departmentRoutes } from './organizations/departments.ts'
+import { joiningRoutes } from './organizations/joining.ts'
+import { memberRoutes } from './organizations/members.ts'
+import { organizationRoutes } from './organizations/organizations.ts'
+import type { OneTimeCode, Platform } from './platform.ts'
+import { recordReadingRoutes } from './records/reading.ts'
+import { fileRoutes, uploadRoutes } from './site/attachments.ts'
+import { siteRoutes } from './site/configuration.ts'
+import { cancellationRoutes } from './users/cancellation.ts'
+import { profileRoutes } from './users/profile.ts'
+import { contentRoutes } from './worksheets/contents.ts'
+import { worksheetSchema } from './worksheets/schema.ts'
+import { viewRoutes } from './worksheets/viewRoutes.ts'
+import { worksheetRoutes } from './worksheets/worksheets.ts'
+
+export interface PlatformOptions {
+  /** The data file; without one, everything is forgotten at the end. */
+  database?: string
+  now?: () => Date
+  deliver?: (message: OneTimeCode) => void
+  /** Fills a platform that has no data yet. */
+  seed?: (platform: Platform) => void
+}
+
+const openRoutes = [siteRoutes, fileRoutes, tokenRoutes, verificationRoutes]
+
+/** What stands behind a sign-in, by the base of its paths. */
+const signedInRoutes = {
+  '/api/v1/u': [accountRoutes],
+  '/tenant/api/v1/t': [
+    profileRoutes,
+    cancellationRoutes,
+    organizationRoutes,
+    joiningRoutes,
+    departmentRoutes,
+    memberRoutes,
+    messageRoutes,
+    uploadRoutes,
+  ],
+  '/worksheet/api/v1/t': [
+    applicationRoutes,
+    starRoutes,
+    groupRoutes,
+    sectionRoutes,
+    contentRoutes,
+    worksheetRoutes,
+    viewRoutes,
+    recordReadingRoutes,
+  ],
+  '/workflow/api/v1/t': [approvalRoutes],
+}
+
+export function createPlatform({
+  database,
+  now = () => new Date(),
+  deliver = () => {},
+  seed = () => {},
+}: PlatformOptions = {}) {
+  const delivered: OneTimeCode[] = []
+  const services = {
+    now,
+    deliver(message: OneTimeCode) {
+      delivered.push(message)
+      deliver(message)
+    },
+  }
+  const db = openData(schema + worksheetSchema, database, (newData) => seed({ db: newData, ...services }))
+  const platform: Platform = { db, ...services }
+  return { app: createApp(platform), control: createControl(platform, delivered), close: () => db.close() }
+}
+
+/** What tests do to the platform behind the client's back. */
+function createControl(platform: Platform, delivered: OneTimeCode[]) {
+  return {
+    expireAccessTokens: () => void platform.db.run('UPDATE sessions SET accessExpiresAt = 0'),
+    issueHostAppCode: (userId: string) => issueHostAppCode(platform, userId),
+    lastOneTimeCode: () => delivered.at(-1)?.code,
+  }
+}
+
+function createApp(platform: Platform): Hono {
+  const app = new Hono()
+  // The app may be served from another address than the site it speaks to.
+  app.use(compress(), cors({ maxAge: 3600 }))
+
+  for (const routes of openRoutes) app.route('/', routes(platform))
+  for (const [base, areas] of Object.entries(signedInRoutes)) {
+    app.use(`${base}/*`, signedIn(platform))
+    for (const routes of areas) app.route(base, routes(platform))
+  }
+
+  app.notFound((c) => c.json(new Refusal(404, 'noRoute').body(languageOf(c)), 404))
+  app.onError((error, c) => {
+    const refusal = error instanceof Refusal ? error : new Refusal(500, 'failed')
+    if (refusal !== error) console.error(error)
+    return c.json(refusal.body(languageOf(c)), refusal.status)
+  })
+  return app
+}

@@ -1,0 +1,118 @@
+import { Hono, type Context } from 'hono'
+import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
+import { findMembership } from '../access/memberships.ts'
+import { readJson, type Fields } from '../base/fields.ts'
+import { newId } from '../base/ids.ts'
+import { readPaging } from '../base/paging.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import { industries } from '../organizations/industries.ts'
+import type { Platform } from '../platform.ts'
+import { findApplication, findOwnApplication, listApplications } from './visible.ts'
+
+export function applicationRoutes({ db, now }: Platform) {
+  const routes = new Hono<SignedIn>()
+
+  routes.get('/industries', (c) => reply(c, industries))
+
+  routes.get('/applications', (c) => {
+    const search = c.req.query('search')?.trim().toLowerCase() ?? ''
+    const filter = `teamId = ? AND instr(lower(applications.name), ?) ORDER BY applications.rowid`
+    return reply(c, listApplications(db, c.var.userId, filter, [readTeam(c), search], readPaging(c)))
+  })
+
+  /** Another organization's applications are for its external collaborators only. */
+  function readTeam(c: Context<SignedIn>): string {
+    const teamId = c.req.query('teamId')
+    if (!teamId || teamId === c.var.membership?.organizationId) return callerAsMember(c).organizationId
+    if (findMembership(db, c.var.userId, teamId)?.memberType !== 'OUTSOURCING')
+      throw new Refusal(403, 'notAllowed')
+    return teamId
+  }
+
+  routes.get('/applications/get_recently_accessed', (c) => {
+    const { userId, organizationId } = callerAsMember(c)
+    const filter = 'teamId = ? AND openedAt IS NOT NULL ORDER BY openedAt DESC, opened.rowid DESC'
+    return reply(c, listApplications(db, userId, filter, [organizationId], readPaging(c)).records)
+  })
+
+  routes.get('/applications/:id', (c) => {
+    const { userId } = c.var
+    const application = findApplication(db, userId, c.req.param('id'))
+    db.run('INSERT OR REPLACE INTO openedApplications (userId, applicationId, openedAt) VALUES (?, ?, ?)', [
+      userId,
+      application.id,
+      now().getTime(),
+    ])
+    return reply(c, application)
+  })
+
+  routes.post('/applications', async (c) => {
+    const { userId, organizationId } = callerWith(c, '010100', '010101')
+    const fields = await readJson(c)
+    const id = newId()
+    db.transaction(() => {
+      db.insert('applications', {
+        id,
+        teamId: organizationId,
+        groupId: readGroup(fields, organizationId),
+        ...readLook(fields),
+        ownerBy: userId,
+        lastModifiedBy: userId,
+        lastModifiedAt: now().toISOString(),
+      })
+      db.insert('sections', { id: newId(), applicationId: id, name: '', defaultFlag: true, position: 0 })
+    })
+    return reply(c, findApplication(db, userId, id))
+  })
+
+  routes.put('/applications/:id', async (c) => {
+    const { userId } = c.var
+    const { id, teamId } = findOwnApplication(db, userId, c.req.param('id'))
+    const fields = await readJson(c)
+    const groupId = readGroup(fields, teamId)
+    db.update('applications', id, {
+      ...readLook(fields),
+      // The drawer can choose a group but not clear it: an empty one means that none was chosen.
+      ...(groupId && { groupId }),
+      lastModifiedBy: userId,
+      lastModifiedAt: now().toISOString(),
+    })
+    return reply(c, findApplication(db, userId, id))
+  })
+
+  routes.put('/applications/:id/recycle', (c) => {
+    const { id } = findOwnApplication(db, c.var.userId, c.req.param('id'))
+    db.update('applications', id, { recycledAt: now().toISOString() })
+    return done(c)
+  })
+
+  function readGroup(fields: Fields, organizationId: string): string | null {
+    const groupId = fields.text('groupId')
+    if (!groupId) return null
+    if (
+      !db.count('SELECT id FROM applicationGroups WHERE id = ? AND organizationId = ?', [
+        groupId,
+        organizationId,
+      ])
+    ) {
+      throw new Refusal(400, 'invalidValue', { field: 'groupId' })
+    }
+    return groupId
+  }
+
+  return routes
+}
+
+/** Names of icons and colours end up in class and style attributes of every member's client. */
+export const iconForm = /^iconfont if-[\w-]+$/
+export const colourForm = /^#[\da-f]{6}$/i
+
+function readLook(fields: Fields) {
+  return {
+    name: fields.required('name', 50),
+    description: fields.text('description', 100_000),
+    icon: fields.matching('icon', iconForm),
+    iconColor: fields.matching('iconColor', colourForm),
+  }
+}

@@ -1,0 +1,81 @@
+import { Hono, type Context } from 'hono'
+import type { ApplicationGroup } from '../../src/api/types/applications.ts'
+import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
+import { readJson } from '../base/fields.ts'
+import { newId } from '../base/ids.ts'
+import { readPaging } from '../base/paging.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+
+interface Row {
+  id: string
+  name: string
+  applicationIds: string
+}
+
+const groups = `
+  SELECT id, name, (
+    SELECT json_group_array(applications.id) FROM applications WHERE groupId = applicationGroups.id AND recycledAt IS NULL
+  ) AS applicationIds
+  FROM applicationGroups WHERE organizationId = ?`
+
+const longestName = 30
+
+export function groupRoutes({ db }: Platform) {
+  const routes = new Hono<SignedIn>()
+
+  routes.get('/application_groups', (c) => {
+    const { organizationId } = callerAsMember(c)
+    const { records, total } = db.page<Row>(`${groups} ORDER BY rowid`, [organizationId], readPaging(c))
+    return reply(c, { records: records.map(toGroup), total })
+  })
+
+  routes.post('/application_groups', async (c) => {
+    const { organizationId } = callerWith(c, '010200', '010201')
+    const name = (await readJson(c)).required('name', longestName)
+    demandFreeName(organizationId, name)
+    const id = newId()
+    db.insert('applicationGroups', { id, organizationId, name })
+    return reply(c, findGroup(organizationId, id))
+  })
+
+  routes.put('/application_groups/:id', async (c) => {
+    const { organizationId, id } = ownGroup(c, '010202')
+    const name = (await readJson(c)).required('name', longestName)
+    demandFreeName(organizationId, name, id)
+    db.update('applicationGroups', id, { name })
+    return reply(c, findGroup(organizationId, id))
+  })
+
+  /** Its applications stay, without a group. */
+  routes.delete('/application_groups/:id', (c) => {
+    const { id } = ownGroup(c, '010203')
+    db.run('DELETE FROM applicationGroups WHERE id = ?', [id])
+    return done(c)
+  })
+
+  function ownGroup(c: Context<SignedIn>, code: string): { organizationId: string; id: string } {
+    const { organizationId } = callerWith(c, '010200', code)
+    return { organizationId, id: findGroup(organizationId, c.req.param('id') ?? '').id }
+  }
+
+  function findGroup(organizationId: string, id: string): ApplicationGroup {
+    const row = db.get<Row>(`${groups} AND id = ?`, [organizationId, id])
+    if (!row) throw new Refusal(404, 'notFound')
+    return toGroup(row)
+  }
+
+  function demandFreeName(organizationId: string, name: string, except = ''): void {
+    const others = 'SELECT id FROM applicationGroups WHERE organizationId = ? AND name = ? AND id <> ?'
+    if (db.count(others, [organizationId, name, except]))
+      throw new Refusal(400, 'nameTaken', { field: 'name' })
+  }
+
+  return routes
+}
+
+function toGroup({ applicationIds, ...row }: Row): ApplicationGroup {
+  const ids = JSON.parse(applicationIds) as string[]
+  return { ...row, type: 'USER', applicationIds: ids, applications: ids.map((id) => ({ id })) }
+}

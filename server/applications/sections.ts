@@ -1,0 +1,52 @@
+import { Hono } from 'hono'
+import type { SignedIn } from '../access/caller.ts'
+import { readJson } from '../base/fields.ts'
+import { newId } from '../base/ids.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { findOwnApplication } from './visible.ts'
+
+const longestName = 30
+
+/** An application's worksheets stand in sections. The default one has no name and always comes first. */
+export function sectionRoutes({ db }: Platform) {
+  const routes = new Hono<SignedIn>()
+
+  routes.post('/applications/:id/sections', async (c) => {
+    const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
+    const name = (await readJson(c)).required('name', longestName)
+    const id = newId()
+    const position = db.count('SELECT id FROM sections WHERE applicationId = ?', [applicationId])
+    db.insert('sections', { id, applicationId, name, position })
+    return reply(c, { id, name, defaultFlag: false, hideFlag: false, worksheets: [] })
+  })
+
+  routes.put('/applications/:id/sections/batch_sort', async (c) => {
+    const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
+    const sectionIds = (await readJson(c)).texts('sectionIds')
+    db.transaction(() => {
+      sectionIds.forEach((id, index) => {
+        db.run('UPDATE sections SET position = ? WHERE id = ? AND applicationId = ? AND defaultFlag = 0', [
+          index + 1,
+          id,
+          applicationId,
+        ])
+      })
+    })
+    return done(c)
+  })
+
+  routes.put('/applications/:id/sections/:sectionId', async (c) => {
+    const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
+    const name = (await readJson(c)).required('name', longestName)
+    const changed = db.run(
+      'UPDATE sections SET name = ? WHERE id = ? AND applicationId = ? AND defaultFlag = 0',
+      [name, c.req.param('sectionId'), applicationId],
+    )
+    if (!changed) throw new Refusal(404, 'notFound')
+    return done(c)
+  })
+
+  return routes
+}

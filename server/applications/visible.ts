@@ -1,0 +1,88 @@
+import type { Application, ApplicationPermission } from '../../src/api/types/applications.ts'
+import type { MemberType, Privilege } from '../../src/api/types/organizations.ts'
+import type { PageResult } from '../../src/api/types/replies.ts'
+import { isAdministrator } from '../access/memberships.ts'
+import type { Database } from '../base/database.ts'
+import type { Paging } from '../base/paging.ts'
+import { Refusal } from '../base/refusal.ts'
+
+type Row = Omit<Application, 'lastModifiedBy' | 'newFlag' | 'applicationPermission'> & {
+  groupId: string | null
+  lastModifiedBy: string
+  editorName: string
+  openedAt: number | null
+  memberType: MemberType
+  privilege: Privilege['type']
+}
+
+/**
+ * What a user may open: every application of their organizations, and as an external collaborator those they were
+ * let into. Every query for applications starts here.
+ */
+const visibleTo = `
+  SELECT applications.*, editors.nickname AS editorName, openedAt, memberType, privilege
+  FROM applications
+  JOIN memberships ON organizationId = teamId AND memberStatus = 'ACTIVE'
+  JOIN users AS editors ON editors.id = lastModifiedBy
+  LEFT JOIN openedApplications AS opened
+    ON opened.applicationId = applications.id AND opened.userId = memberships.userId
+  WHERE memberships.userId = ? AND recycledAt IS NULL AND (
+    memberType = 'PERMANENT' OR applications.id IN (
+      SELECT applicationId FROM collaborations WHERE collaborations.userId = memberships.userId
+    )
+  )`
+
+export function listApplications(
+  db: Database,
+  userId: string,
+  filter: string,
+  values: string[],
+  paging: Paging,
+): PageResult<Application> {
+  const { records, total } = db.page<Row>(`${visibleTo} AND ${filter}`, [userId, ...values], paging)
+  return { records: records.map((row) => toApplication(row, userId)), total }
+}
+
+export function findApplication(db: Database, userId: string, id: string): Application {
+  const row = db.get<Row>(`${visibleTo} AND applications.id = ?`, [userId, id])
+  if (!row) throw new Refusal(404, 'notFound')
+  return toApplication(row, userId)
+}
+
+/** For changes of the application itself. */
+export function findOwnApplication(db: Database, userId: string, id: string): Application {
+  const application = findApplication(db, userId, id)
+  if (!application.applicationPermission.adminFlag) throw new Refusal(403, 'notAllowed')
+  return application
+}
+
+function toApplication(row: Row, userId: string): Application {
+  const { id, teamId, name, description, icon, iconColor, status, ownerBy, lastModifiedAt } = row
+  return {
+    id,
+    teamId,
+    name,
+    description,
+    icon,
+    iconColor,
+    status,
+    ownerBy,
+    lastModifiedBy: { id: row.lastModifiedBy, nickname: row.editorName },
+    lastModifiedAt,
+    // New to this user: its description is shown at the first visit.
+    newFlag: row.openedAt === null,
+    applicationPermission: permissionOf(row, userId),
+  }
+}
+
+/** The organization's administrators run its applications, beside the one who made it. */
+function permissionOf(row: Row, userId: string): ApplicationPermission {
+  const ownerFlag = row.ownerBy === userId
+  const systemFlag = isAdministrator({ type: row.privilege })
+  return {
+    ownerFlag,
+    adminFlag: ownerFlag || systemFlag,
+    systemFlag,
+    roleType: ownerFlag ? 'OWNER' : systemFlag ? 'ADMIN' : 'MEMBER',
+  }
+}

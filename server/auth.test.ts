@@ -1,0 +1,179 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { emailOf, password } from './demo/people.ts'
+import { startDemo } from './testClient.ts'
+
+let demo: ReturnType<typeof startDemo>
+let clock: number
+
+beforeEach(() => {
+  clock = Date.UTC(2024, 4, 1)
+  demo = startDemo({ now: () => new Date(clock) })
+})
+
+const grace = { grant_type: 'password', username: emailOf('grace'), password }
+
+describe('the token endpoint', () => {
+  it('takes an e-mail address or a phone number with its prefix', async () => {
+    for (const username of [emailOf('grace'), 'Grace@Harbour.example', '85261234501']) {
+      expect(await demo.token({ ...grace, username })).toMatchObject({
+        status: 200,
+        body: { access_token: expect.any(String), refresh_token: expect.any(String) },
+      })
+    }
+  })
+
+  it('refuses a wrong password in the language of the caller', async () => {
+    const wrong = { ...grace, password: 'harbour2023' }
+    const answer = await demo.token(wrong, { 'accept-language': 'zh-CN;q=0.9,zh-HK;q=0.8,en;q=0.7' })
+    expect(answer).toEqual({ status: 401, body: { code: 401, message: '用户名或密码错误' } })
+  })
+
+  it('takes the code that the host app got for its user, once', async () => {
+    const form = {
+      grant_type: 'social_code',
+      registration_id: 'Tavly',
+      code: demo.control.issueHostAppCode('budi'),
+    }
+    expect((await demo.token(form)).status).toBe(200)
+    expect((await demo.token(form)).status).toBe(401)
+  })
+
+  it('replaces both tokens at a refresh and refuses the old ones', async () => {
+    const refresh = (refresh_token: string) => demo.token({ grant_type: 'refresh_token', refresh_token })
+    const first = (await demo.token(grace)).body
+    const second = (await refresh(first.refresh_token)).body
+    const me = (token: string) =>
+      demo.call('GET /tenant/api/v1/t/users/me', undefined, { authorization: `Bearer ${token}` })
+
+    expect((await me(first.access_token)).status).toBe(401)
+    expect((await me(second.access_token)).status).toBe(200)
+    expect(await refresh(first.refresh_token)).toEqual({
+      status: 401,
+      body: { error: 'invalid_grant', error_description: 'Invalid refresh token' },
+    })
+    expect((await refresh('gone.token')).body.error_description).toBe('Offline user session not found')
+
+    clock += 3 * 60 * 60 * 1000
+    expect((await me(second.access_token)).status).toBe(401)
+    expect((await refresh(second.refresh_token)).status).toBe(200)
+  })
+})
+
+describe('one-time codes', () => {
+  const apply = (form: object) => demo.call('POST /api/auth/otp/apply', form)
+  const phone = '85291234567'
+
+  it('sign in a phone number, which gets its account on the way', async () => {
+    const request = { type: 'LOGIN', accountType: 'PHONE', phone }
+    await apply(request)
+    const code = demo.control.lastOneTimeCode() ?? ''
+    expect((await demo.call('POST /api/auth/otp/verify', { ...request, code: '000000x' })).body.data).toBe(
+      false,
+    )
+    expect((await demo.call('POST /api/auth/otp/verify', { ...request, code })).body.data).toBe(true)
+
+    const form = { grant_type: 'otp', username: phone, password: code }
+    const { body } = await demo.token(form)
+    const me = await demo.call('GET /tenant/api/v1/t/users/me', undefined, {
+      authorization: `Bearer ${body.access_token}`,
+    })
+    expect(me.body.data).toMatchObject({ mobilePrefix: '852', mobile: '91234567', phone })
+    // A code works once.
+    expect((await demo.token(form)).status).toBe(400)
+  })
+
+  it('open nothing else than what they were asked for, and not for ever', async () => {
+    await apply({ type: 'LOGIN', accountType: 'PHONE', phone: '85261234501' })
+    const reset = { accountType: 'PHONE', phone: '85261234501', password: 'newpass12' }
+    const code = demo.control.lastOneTimeCode()
+    expect((await demo.call('POST /api/auth/reset_password', { ...reset, code })).status).toBe(400)
+
+    await apply({ type: 'RESET_PASSWORD', accountType: 'PHONE', phone: '85261234501' })
+    clock += 11 * 60 * 1000
+    const late = demo.control.lastOneTimeCode()
+    expect((await demo.call('POST /api/auth/reset_password', { ...reset, code: late })).status).toBe(400)
+  })
+
+  it.each([
+    [
+      'an e-mail address that is registered',
+      { type: 'REGISTER', accountType: 'EMAIL', email: emailOf('budi') },
+      40007,
+    ],
+    [
+      'a phone number that is registered',
+      { type: 'CHANGE_PHONE', accountType: 'PHONE', phone: '85261234502' },
+      40006,
+    ],
+    [
+      'an account that does not exist',
+      { type: 'RESET_PASSWORD', accountType: 'EMAIL', email: 'x@y.example' },
+      400,
+    ],
+    [
+      'a stranger who wants to cancel',
+      { type: 'CANCELLATION', accountType: 'EMAIL', email: emailOf('budi') },
+      403,
+    ],
+  ])('are not sent to %s', async (_, form, code) => {
+    expect((await apply(form)).body.code).toBe(code)
+    expect(demo.control.lastOneTimeCode()).toBeUndefined()
+  })
+
+  it('register a new account', async () => {
+    const form = { type: 'REGISTER', accountType: 'EMAIL', email: 'lena@home.example' }
+    await apply(form)
+    const account = { ...form, code: demo.control.lastOneTimeCode() }
+    expect((await demo.call('POST /api/auth/register', { ...account, password: 'short1' })).status).toBe(400)
+    expect((await demo.call('POST /api/auth/register', { ...account, password: 'letters12' })).status).toBe(
+      200,
+    )
+    expect((await demo.token({ ...grace, username: form.email, password: 'letters12' })).status).toBe(200)
+  })
+})
+
+describe('the own account', () => {
+  const passwordRoute = 'POST /api/v1/u/account/password'
+
+  it('gets a new password only from someone who knows the old one or has shown a code', async () => {
+    const call = await demo.signIn('grace')
+    const withOld = { newPassword: 'Harbour25', confirmPassword: 'Harbour25' }
+    const withCode = { newPassWord: 'Harbour26', confirmPassword: 'Harbour26' }
+    expect((await call(passwordRoute, { ...withOld, password: 'wrong' })).status).toBe(400)
+    expect((await call(passwordRoute, { ...withOld, password })).status).toBe(200)
+    expect((await call(passwordRoute, withCode)).status).toBe(403)
+
+    const request = { type: 'CHANGE_PASSWORD', email: emailOf('grace') }
+    await call('POST /api/auth/otp/apply', request)
+    await call('POST /api/auth/otp/verify', { ...request, code: demo.control.lastOneTimeCode() })
+    expect((await call(passwordRoute, withCode)).status).toBe(200)
+    expect((await demo.token({ ...grace, password: 'Harbour26' })).status).toBe(200)
+  })
+
+  it('changes its phone number with the code that the new number got', async () => {
+    const call = await demo.signIn('noah')
+    const form = { type: 'CHANGE_PHONE', accountType: 'PHONE', mobilePrefix: '65', mobile: '81234567' }
+    await call('POST /api/auth/otp/apply', { ...form, phone: '6581234567' })
+    expect((await call('POST /api/v1/u/account/phone', { ...form, code: 'wrong' })).status).toBe(400)
+    await call('POST /api/v1/u/account/phone', { ...form, code: demo.control.lastOneTimeCode() })
+    expect((await call('GET /tenant/api/v1/t/users/me')).body.data.phone).toBe('6581234567')
+  })
+
+  it('is cancelled in two steps, never by an owner of a team', async () => {
+    const owner = await demo.signIn('grace')
+    const check = 'POST /tenant/api/v1/t/users/cancellation_check'
+    expect((await owner(check, {})).body.data).toEqual({ enable: false, teamCounts: 1 })
+
+    const call = await demo.signIn('budi', 'harbour')
+    const request = { type: 'CANCELLATION', sendType: 'PHONE' }
+    expect((await call('POST /tenant/api/v1/t/users/cancellation', {})).status).toBe(403)
+    await call('POST /api/auth/otp/apply', request)
+    const code = demo.control.lastOneTimeCode()
+    expect((await call('POST /api/v1/u/account/cancellation', { ...request, code })).status).toBe(200)
+    expect((await call('POST /tenant/api/v1/t/users/cancellation', {})).status).toBe(200)
+
+    expect((await demo.token({ ...grace, username: emailOf('budi') })).status).toBe(401)
+    const again = { type: 'REGISTER', accountType: 'EMAIL', email: emailOf('budi') }
+    expect((await demo.call('POST /api/auth/otp/apply', again)).body.code).toBe(40007)
+  })
+})

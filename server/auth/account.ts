@@ -1,0 +1,83 @@
+import { Hono } from 'hono'
+import type { Account } from '../../src/api/types/users.ts'
+import type { SignedIn } from '../access/caller.ts'
+import { closeSessions } from '../access/sessions.ts'
+import { readJson } from '../base/fields.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { findUser, isEmailTaken, isPhoneTaken, phoneOf, setPassword, type User } from '../users/accounts.ts'
+import { countOwnTeams } from '../users/cancellation.ts'
+import { takeOneTimeCode, takeVerifiedCode } from './oneTimeCodes.ts'
+import { isPassword } from './passwords.ts'
+import { readNewPassword } from './verification.ts'
+
+/** What signed-in people change about their own account. */
+export function accountRoutes(platform: Platform) {
+  const { db, now } = platform
+  const routes = new Hono<SignedIn>()
+
+  function self(userId: string): User {
+    const user = findUser(db, userId)
+    if (!user) throw new Refusal(404, 'notFound')
+    return user
+  }
+
+  routes.get('/account', (c) => reply<Account>(c, { hasPassword: self(c.var.userId).password !== null }))
+
+  /** The old password, or a code shown just before, proves that it isn't a stranger at an open phone. */
+  routes.post('/account/password', async (c) => {
+    const fields = await readJson(c)
+    const user = self(c.var.userId)
+    const name = fields.has('newPassWord') ? 'newPassWord' : 'newPassword'
+    const password = readNewPassword(fields, name)
+    if (password !== fields.text('confirmPassword')) throw new Refusal(400, 'passwordsDiffer')
+    if (fields.has('password')) {
+      if (!isPassword(fields.text('password'), user.password)) throw new Refusal(400, 'wrongOldPassword')
+    } else if (!takeVerifiedCode(platform, [phoneOf(user), user.email], 'CHANGE_PASSWORD')) {
+      throw new Refusal(403, 'notAllowed')
+    }
+    setPassword(db, user.id, password)
+    closeSessions(platform, user.id, c.var.sessionId)
+    return done(c)
+  })
+
+  routes.post('/account/phone', async (c) => {
+    const fields = await readJson(c)
+    const mobilePrefix = fields.required('mobilePrefix', 4).replace('+', '')
+    const mobile = fields.required('mobile', 20)
+    const phone = mobilePrefix + mobile
+    db.transaction(() => {
+      takeOneTimeCode(platform, phone, 'CHANGE_PHONE', fields.text('code'))
+      if (isPhoneTaken(platform, phone)) throw new Refusal(400, 'phoneTaken')
+      db.update('users', c.var.userId, { mobilePrefix, mobile })
+    })
+    return done(c)
+  })
+
+  routes.post('/account/email', async (c) => {
+    const fields = await readJson(c)
+    const email = fields.required('email')
+    db.transaction(() => {
+      takeOneTimeCode(platform, email, 'CHANGE_EMAIL', fields.text('code'))
+      if (isEmailTaken(platform, email)) throw new Refusal(400, 'emailTaken')
+      db.update('users', c.var.userId, { email })
+    })
+    return done(c)
+  })
+
+  /** Ends every way to sign in. The caller then leaves the organizations with the tenant side's own call. */
+  routes.post('/account/cancellation', async (c) => {
+    const fields = await readJson(c)
+    const user = self(c.var.userId)
+    const address = fields.text('sendType') === 'EMAIL' ? user.email : phoneOf(user)
+    db.transaction(() => {
+      if (countOwnTeams(db, user.id)) throw new Refusal(400, 'stillOwner')
+      takeOneTimeCode(platform, address, 'CANCELLATION', fields.text('code'))
+      db.update('users', user.id, { cancelledAt: now().toISOString(), password: null })
+    })
+    return done(c)
+  })
+
+  return routes
+}

@@ -1,0 +1,63 @@
+import type { VerificationCodeType } from '../../src/api/types/auth.ts'
+import { newOneTimeCode } from '../base/ids.ts'
+import { Refusal } from '../base/refusal.ts'
+import type { Platform } from '../platform.ts'
+
+const lifetime = 10 * 60 * 1000
+const mostAttempts = 10
+
+/** A code opens only what it was asked for. */
+export function sendOneTimeCode(
+  { db, now, deliver }: Platform,
+  address: string,
+  purpose: VerificationCodeType,
+): void {
+  const code = newOneTimeCode()
+  db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ?', [address, purpose])
+  db.insert('oneTimeCodes', { address, type: purpose, code, expiresAt: now().getTime() + lifetime })
+  deliver({ address, code })
+}
+
+/** Tells whether the code is right and remembers that its owner has shown it. */
+export function checkOneTimeCode(
+  { db, now }: Platform,
+  address: string,
+  purpose: VerificationCodeType,
+  code: string,
+): boolean {
+  const key = [address, purpose]
+  db.run('UPDATE oneTimeCodes SET attempts = attempts + 1 WHERE address = ? AND type = ?', key)
+  const matches = db.run(
+    `UPDATE oneTimeCodes SET verified = 1, attempts = 0
+     WHERE address = ? AND type = ? AND code = ? AND expiresAt > ? AND attempts <= ?`,
+    [...key, code, now().getTime(), mostAttempts],
+  )
+  return matches > 0
+}
+
+/** A code works once. */
+export function takeOneTimeCode(
+  platform: Platform,
+  address: string,
+  purpose: VerificationCodeType,
+  code: string,
+): void {
+  if (!checkOneTimeCode(platform, address, purpose, code)) throw new Refusal(400, 'wrongCode')
+  platform.db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ?', [address, purpose])
+}
+
+/** Takes the code that its owner has shown before, for callers that don't send it again. */
+export function takeVerifiedCode(
+  { db, now }: Platform,
+  addresses: string[],
+  purpose: VerificationCodeType,
+): boolean {
+  return addresses.some(
+    (address) =>
+      db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ? AND verified = 1 AND expiresAt > ?', [
+        address,
+        purpose,
+        now().getTime(),
+      ]) > 0,
+  )
+}

@@ -1,0 +1,130 @@
+import { Hono, type Context } from 'hono'
+import type { VerificationCodeType } from '../../src/api/types/auth.ts'
+import { findCaller } from '../access/caller.ts'
+import { closeSessions } from '../access/sessions.ts'
+import { readJson, type Fields } from '../base/fields.ts'
+import { languageOf } from '../base/language.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import {
+  createUser,
+  findUser,
+  findUserByEmail,
+  findUserByPhone,
+  isEmailTaken,
+  isPhoneTaken,
+  phoneOf,
+  setPassword,
+  type User,
+} from '../users/accounts.ts'
+import { checkOneTimeCode, sendOneTimeCode, takeOneTimeCode } from './oneTimeCodes.ts'
+import { isStrongPassword } from './passwords.ts'
+
+const emailRegistered = 40007
+const phoneRegistered = 40006
+
+interface CodeRequest {
+  /** Where the code goes. */
+  address: string
+  isPhone: boolean
+  signedIn: User | undefined
+}
+
+/** What has to be true before a code is sent. */
+const conditions: Record<VerificationCodeType, (platform: Platform, request: CodeRequest) => void> = {
+  LOGIN(platform, { address }) {
+    const isKnown = findUserByPhone(platform.db, address)
+    if (!isKnown && isPhoneTaken(platform, address)) throw new Refusal(400, 'recentlyCancelled')
+  },
+  REGISTER: demandFreeEmail,
+  CHANGE_EMAIL: demandFreeEmail,
+  CHANGE_PHONE(platform, { address }) {
+    if (isPhoneTaken(platform, address)) throw new Refusal(400, 'phoneTaken', { code: phoneRegistered })
+  },
+  RESET_PASSWORD({ db }, { address, isPhone }) {
+    if (!(isPhone ? findUserByPhone : findUserByEmail)(db, address)) throw new Refusal(400, 'noSuchAccount')
+  },
+  CANCELLATION: demandOwnAddress,
+  CHANGE_PASSWORD: demandOwnAddress,
+}
+
+function demandFreeEmail(platform: Platform, { address }: CodeRequest) {
+  if (isEmailTaken(platform, address)) throw new Refusal(400, 'emailTaken', { code: emailRegistered })
+}
+
+function demandOwnAddress(_: Platform, { address, signedIn }: CodeRequest) {
+  if (!signedIn || ![phoneOf(signedIn), signedIn.email].includes(address))
+    throw new Refusal(403, 'notAllowed')
+}
+
+/** One-time codes, and what a person without a sign-in does with them. */
+export function verificationRoutes(platform: Platform) {
+  const routes = new Hono()
+
+  routes.post('/api/auth/otp/apply', async (c) => {
+    const fields = await readJson(c)
+    const purpose = readPurpose(fields)
+    const request = readRequest(c, platform, fields)
+    conditions[purpose](platform, request)
+    sendOneTimeCode(platform, request.address, purpose)
+    return done(c)
+  })
+
+  routes.post('/api/auth/otp/verify', async (c) => {
+    const fields = await readJson(c)
+    const { address } = readRequest(c, platform, fields)
+    return reply(c, checkOneTimeCode(platform, address, readPurpose(fields), fields.text('code')))
+  })
+
+  routes.post('/api/auth/register', async (c) => {
+    const fields = await readJson(c)
+    const email = fields.required('email')
+    const password = readNewPassword(fields, 'password')
+    platform.db.transaction(() => {
+      takeOneTimeCode(platform, email, 'REGISTER', fields.text('code'))
+      if (isEmailTaken(platform, email)) throw new Refusal(400, 'emailTaken', { code: emailRegistered })
+      createUser(platform, { email, password, language: languageOf(c) })
+    })
+    return done(c)
+  })
+
+  routes.post('/api/auth/reset_password', async (c) => {
+    const fields = await readJson(c)
+    const password = readNewPassword(fields, 'password')
+    const { address, isPhone } = readRequest(c, platform, fields)
+    platform.db.transaction(() => {
+      takeOneTimeCode(platform, address, 'RESET_PASSWORD', fields.text('code'))
+      const user = (isPhone ? findUserByPhone : findUserByEmail)(platform.db, address)
+      if (!user) throw new Refusal(400, 'noSuchAccount')
+      setPassword(platform.db, user.id, password)
+      closeSessions(platform, user.id)
+    })
+    return done(c)
+  })
+
+  return routes
+}
+
+export function readNewPassword(fields: Fields, name: string): string {
+  const password = fields.text(name)
+  if (!isStrongPassword(password)) throw new Refusal(400, 'weakPassword')
+  return password
+}
+
+function readPurpose(fields: Fields): VerificationCodeType {
+  const type = fields.text('type')
+  if (!Object.hasOwn(conditions, type)) throw new Refusal(400, 'invalidValue', { field: 'type' })
+  return type as VerificationCodeType
+}
+
+/** A signed-in caller may leave the address out: then the code goes to their own. */
+function readRequest(c: Context, platform: Platform, fields: Fields): CodeRequest {
+  const session = findCaller(c, platform)
+  const signedIn = session && findUser(platform.db, session.userId)
+  const isPhone = (fields.text('accountType') || fields.text('sendType')) === 'PHONE'
+  const own = signedIn && (isPhone ? phoneOf(signedIn) : signedIn.email)
+  const address = fields.text(isPhone ? 'phone' : 'email').trim() || own
+  if (!address) throw new Refusal(400, 'fillIn', { field: isPhone ? 'phone' : 'email' })
+  return { address, isPhone, signedIn }
+}

@@ -1,0 +1,33 @@
+import { createHash } from 'node:crypto'
+import { existsSync, renameSync, rmSync } from 'node:fs'
+import { Database } from './database.ts'
+
+/** Opens the platform's data. When there is none yet, `fill` gets a database with empty tables, and all of it or nothing stays. */
+export function openData(schema: string, file: string | undefined, fill: (db: Database) => void): Database {
+  const version = createHash('sha256').update(schema).digest().readInt32BE()
+  if (file) makeReady(file, version)
+
+  const db = new Database(file)
+  if (db.version !== version) {
+    db.transaction(() => {
+      db.execute(schema)
+      fill(db)
+      db.version = version
+    })
+  }
+  return db
+}
+
+/** A file with tables of another version is put aside: the platform starts afresh and nothing is lost. */
+function makeReady(file: string, version: number): void {
+  // Left behind by a server that was killed while it wrote.
+  rmSync(`${file}.lock`, { recursive: true, force: true })
+  if (!existsSync(file)) return
+
+  const db = new Database(file)
+  const isCurrent = db.version === version
+  db.close()
+  if (isCurrent) return
+  renameSync(file, `${file}.old`)
+  console.log(`The data file was made by another version. It is kept as ${file}.old.`)
+}

@@ -1,0 +1,65 @@
+import type { Context } from 'hono'
+import { Refusal } from './refusal.ts'
+
+/** A request body, read with care: it comes from outside. */
+export class Fields {
+  readonly #values: Record<string, unknown>
+
+  constructor(values: unknown) {
+    this.#values = isRecord(values) ? values : {}
+  }
+
+  has(name: string): boolean {
+    return this.#values[name] !== undefined && this.#values[name] !== null
+  }
+
+  /** Empty when the field is missing or holds something else than a text. */
+  text(name: string, longest = 200): string {
+    const value = this.#values[name]
+    if (typeof value !== 'string') return ''
+    if (value.length > longest) throw new Refusal(400, 'tooLong', { field: name })
+    return value
+  }
+
+  required(name: string, longest?: number): string {
+    const value = this.text(name, longest).trim()
+    if (!value) throw new Refusal(400, 'fillIn', { field: name })
+    return value
+  }
+
+  /** A text that ends up where only one form of it is safe or makes sense. */
+  matching(name: string, form: RegExp): string {
+    const value = this.required(name)
+    if (!form.test(value)) throw new Refusal(400, 'invalidValue', { field: name })
+    return value
+  }
+
+  /** Undefined when the caller says nothing about it. */
+  flag(name: string): boolean | undefined {
+    const value = this.#values[name]
+    return typeof value === 'boolean' ? value : undefined
+  }
+
+  /** A map of anything, to be checked by whoever knows what belongs in it. */
+  map(name: string): Record<string, unknown> {
+    const value = this.#values[name]
+    return isRecord(value) && !Array.isArray(value) ? value : {}
+  }
+
+  /** A list of texts; an empty text stands for an empty list. */
+  texts(name: string): string[] {
+    const value = this.#values[name]
+    return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : []
+  }
+}
+
+export async function readJson({ req }: Context): Promise<Fields> {
+  return new Fields(await req.json().catch(() => ({})))
+}
+
+export async function readForm({ req }: Context): Promise<Fields> {
+  return new Fields(await req.parseBody().catch(() => ({})))
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null

@@ -1,0 +1,31 @@
+import type { ContentfulStatusCode } from 'hono/utils/http-status'
+import type { ApiErrorBody } from '../../src/api/types/replies.ts'
+import type { Language } from './language.ts'
+import { texts, type TextName } from './texts.ts'
+
+interface RefusalDetails {
+  /** The application's own error code, where callers tell refusals apart by it. */
+  code?: number
+  /** The input that is to blame. */
+  field?: string
+}
+
+/** Thrown anywhere in a request to end it; the caller's language is chosen when it is answered. */
+export class Refusal extends Error {
+  readonly status: ContentfulStatusCode
+  readonly text: TextName
+  readonly details: RefusalDetails
+
+  constructor(status: ContentfulStatusCode, text: TextName, details: RefusalDetails = {}) {
+    super(text)
+    this.status = status
+    this.text = text
+    this.details = details
+  }
+
+  body(language: Language): ApiErrorBody {
+    const { code = this.status, field } = this.details
+    const message = texts[this.text][language]
+    return field ? { code, message, fieldErrors: [{ field, message }] } : { code, message }
+  }
+}

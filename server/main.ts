@@ -1,0 +1,40 @@
+import { existsSync, mkdirSync } from 'node:fs'
+import { dirname, join, resolve } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { serve } from '@hono/node-server'
+import { createPlatform } from './app.ts'
+import { accountTable } from './demo/accountTable.ts'
+import { seedDemo } from './demo/seed.ts'
+import { webAppRoutes } from './site/webApp.ts'
+
+const checkout = fileURLToPath(new URL('..', import.meta.url))
+const port = Number(process.env.PORT ?? 4100)
+const dataFile = resolve(checkout, process.env.DATA_FILE ?? 'data/platform.sqlite')
+const builtApp = join(checkout, 'dist')
+
+mkdirSync(dirname(dataFile), { recursive: true })
+
+const { app, close } = createPlatform({
+  database: dataFile,
+  seed: seedDemo,
+  deliver: ({ address, code }) => console.log(`To ${address}: your verification code is ${code}`),
+})
+if (existsSync(builtApp)) app.route('/', webAppRoutes(builtApp))
+
+const server = serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () => {
+  console.log(`\n  http://127.0.0.1:${port}/m/\n\n${accountTable()}\n`)
+})
+
+server.on('error', (error: NodeJS.ErrnoException) => {
+  const isBusy = error.code === 'EADDRINUSE'
+  console.error(isBusy ? `Port ${port} is in use. Set PORT to start on another one.` : error)
+  process.exit(1)
+})
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => {
+    server.close()
+    close()
+    process.exit()
+  })
+}

@@ -1,0 +1,115 @@
+import { beforeEach, expect, it } from 'vitest'
+import type { Organization } from '../src/api/types/organizations.ts'
+import { startDemo } from './testClient.ts'
+
+const tenant = '/tenant/api/v1/t'
+
+let demo: ReturnType<typeof startDemo>
+beforeEach(() => {
+  demo = startDemo()
+})
+
+it('lists the own organizations page by page, each once', async () => {
+  const call = await demo.signIn('priya')
+  const pages = [1, 2].map((page) => call(`GET ${tenant}/organizations?page=${page}&size=10`))
+  const [first, second] = (await Promise.all(pages)).map(({ body }) => body.data)
+  expect(first.total).toBe(13)
+  const ids = [...first.records, ...second.records].map(({ id }: Organization) => id)
+  expect(new Set(ids).size).toBe(13)
+})
+
+it('makes its founder the owner of a new organization', async () => {
+  const call = await demo.signIn('noah')
+  const form = { name: 'Noah & Co', nickName: 'Noah', industry: '2', scale: 'LESS_THAN_10' }
+  const { body } = await call(`POST ${tenant}/organizations`, form)
+  expect(body.data).toMatchObject({ name: 'Noah & Co', ownerFlag: true, adminFlag: true, memberCount: 1 })
+  expect((await call(`GET ${tenant}/users/me`)).body.data.nickname).toBe('Noah')
+
+  const nameless = await call(`POST ${tenant}/organizations`, { ...form, name: '  ' })
+  expect(nameless).toMatchObject({ status: 400, body: { fieldErrors: [{ field: 'name' }] } })
+})
+
+it('is changed by its administrators only', async () => {
+  const form = { name: 'Harbour', industry: '2', scale: 'MORE_THAN_500', location: 'Kowloon' }
+  const route = `PUT ${tenant}/organizations/harbour`
+  expect((await (await demo.signIn('chikeung', 'harbour'))(route, form)).status).toBe(403)
+  expect((await (await demo.signIn('noah'))(route, form)).status).toBe(403)
+  expect((await (await demo.signIn('budi', 'harbour'))(route, form)).body.data).toMatchObject(form)
+})
+
+it('is joined by asking, and left again while nobody has answered', async () => {
+  const call = await demo.signIn('noah')
+  const mine = async (states: string) =>
+    (await call(`GET ${tenant}/organizations${states}`)).body.data.records.map(
+      (team: Organization) => team.memberStatus,
+    )
+
+  expect((await call(`POST ${tenant}/employees/apply_join`, { code: 'NOWHERE1' })).status).toBe(400)
+  await call(`POST ${tenant}/employees/apply_join`, { code: 'harbour1', nickname: 'Noah' })
+  expect((await call(`POST ${tenant}/employees/apply_join`, { code: 'HARBOUR1' })).status).toBe(400)
+  expect(await mine('?memberStatus=PENDING&memberStatus=ACTIVE')).toEqual(['PENDING'])
+  expect(await mine('')).toEqual([])
+  expect((await call(`POST ${tenant}/organizations/switch`, { organizationId: 'harbour' })).status).toBe(403)
+
+  expect((await call(`POST ${tenant}/employees/remove_join`, { id: 'harbour' })).status).toBe(200)
+  expect(await mine('?memberStatus=PENDING')).toEqual([])
+})
+
+it('is joined by an invitation, which only the invited person can accept', async () => {
+  const ivy = await demo.signIn('ivy')
+  const pending = `GET ${tenant}/member_invites?page=1&size=5&sort=createdAt,DESC&activationFlag=false`
+  const { total, records } = (await ivy(pending)).body.data
+  expect(total).toBe(1)
+  expect(records[0]).toMatchObject({ teamId: { id: 'harbour' }, inviteAccountId: { nickname: 'Grace Chan' } })
+
+  const accept = { code: records[0].teamId.code }
+  const stranger = await demo.signIn('noah')
+  expect((await stranger(`POST ${tenant}/employees/agree_invitation`, accept)).status).toBe(400)
+  expect((await ivy(`POST ${tenant}/employees/agree_invitation`, accept)).status).toBe(200)
+  expect((await ivy(pending)).body.data.total).toBe(0)
+  expect((await ivy(`GET ${tenant}/organizations`)).body.data.records).toMatchObject([{ id: 'harbour' }])
+})
+
+it('invites people who then find the invitation among their messages', async () => {
+  const form = {
+    nickname: 'Noah',
+    mobilePrefix: '852',
+    mobilePhone: '61234508',
+    jobIds: '',
+    departmentIds: ['sales-team'],
+  }
+  const route = `POST ${tenant}/members/invitation`
+  expect((await (await demo.signIn('chikeung', 'harbour'))(route, form)).status).toBe(403)
+  const grace = await demo.signIn('grace', 'harbour')
+  expect((await grace(route, form)).status).toBe(200)
+  expect((await grace(route, form)).status).toBe(400)
+
+  const noah = await demo.signIn('noah')
+  const message = (await noah(`GET ${tenant}/messages?type=NOTIFY&page=1&size=10`)).body.data.records[0]
+  const { memberInvitationId } = message.data.at(-1)
+  expect((await noah(`GET ${tenant}/member_invites/${memberInvitationId}`)).body.data.teamId.id).toBe(
+    'harbour',
+  )
+  await noah(`POST ${tenant}/employees/agree_invitation`, { code: 'HARBOUR1' })
+  const sales = (await grace(`GET ${tenant}/users?departmentId=sales-team`)).body.data.records
+  expect(sales.map(({ id }: { id: string }) => id)).toContain('noah')
+})
+
+it('counts messages until they are read', async () => {
+  const call = await demo.signIn('grace', 'harbour')
+  const count = async () => (await call(`GET ${tenant}/messages/statistics`)).body.data.unReadCount
+  const { records, total } = (await call(`GET ${tenant}/messages?type=NOTIFY&readFlag=false&page=1&size=2`))
+    .body.data
+  expect(await count()).toBe(total)
+  await call(`PUT ${tenant}/messages/read`, { ids: [records[0].id] })
+  expect(await count()).toBe(total - 1)
+  expect((await call(`GET ${tenant}/messages?readFlag=true`)).body.data.total).toBe(1)
+  await call(`GET ${tenant}/messages/read_all`)
+  expect(await count()).toBe(0)
+})
+
+it('registers no phone for somebody else', async () => {
+  const call = await demo.signIn('grace', 'harbour')
+  expect((await call(`POST ${tenant}/users/grace/phone-1`)).status).toBe(200)
+  expect((await call(`POST ${tenant}/users/budi/phone-1`)).status).toBe(403)
+})

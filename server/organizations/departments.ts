@@ -1,0 +1,63 @@
+import { Hono } from 'hono'
+import type { Department } from '../../src/api/types/organizations.ts'
+import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
+import type { Database } from '../base/database.ts'
+import { readJson } from '../base/fields.ts'
+import { newId } from '../base/ids.ts'
+import { Refusal } from '../base/refusal.ts'
+import { reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+
+type Row = Pick<Department, 'id' | 'name' | 'memberCount'> & { parentId: string | null }
+
+export function departmentRoutes({ db }: Platform) {
+  const routes = new Hono<SignedIn>()
+
+  routes.get('/departments/tree', (c) => reply(c, [departmentTree(db, callerAsMember(c).organizationId)]))
+
+  routes.post('/departments', async (c) => {
+    const { organizationId } = callerWith(c, '020200', '020202')
+    const fields = await readJson(c)
+    const name = fields.required('name', 30)
+    const parent = fields.text('parentId')
+    const parentId = parent && parent !== organizationId ? parent : null
+    if (
+      parentId &&
+      !db.count('SELECT id FROM departments WHERE id = ? AND organizationId = ?', [parentId, organizationId])
+    ) {
+      throw new Refusal(400, 'invalidValue', { field: 'parentId' })
+    }
+    const id = newId()
+    db.insert('departments', { id, organizationId, parentId, name })
+    return reply(c, { id, name, parentId: parentId ?? organizationId, memberCount: 0, children: [] })
+  })
+
+  return routes
+}
+
+/** One root: the organization itself. Its departments hang below it. */
+export function departmentTree(db: Database, organizationId: string): Department {
+  const rows = db.all<Row>(
+    `SELECT id, name, parentId, (SELECT COUNT(*) FROM departmentMembers WHERE departmentId = id) AS memberCount
+     FROM departments WHERE organizationId = ? ORDER BY rowid`,
+    [organizationId],
+  )
+  const organization = db.get<{ name: string }>('SELECT name FROM organizations WHERE id = ?', [
+    organizationId,
+  ])
+  const memberCount = db.count(
+    `SELECT userId FROM memberships WHERE organizationId = ? AND memberType = 'PERMANENT' AND memberStatus = 'ACTIVE'`,
+    [organizationId],
+  )
+  const childrenOf = (parentId: string | null): Department[] =>
+    rows
+      .filter((row) => row.parentId === parentId)
+      .map((row) => ({ ...row, parentId: row.parentId ?? organizationId, children: childrenOf(row.id) }))
+  return {
+    id: organizationId,
+    name: organization?.name ?? '',
+    parentId: '',
+    memberCount,
+    children: childrenOf(null),
+  }
+}

@@ -1,0 +1,133 @@
+import { Hono } from 'hono'
+import type { MemberInvitation } from '../../src/api/types/organizations.ts'
+import type { SignedIn } from '../access/caller.ts'
+import { readJson } from '../base/fields.ts'
+import { readPaging } from '../base/paging.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import { tellOfJoining, tellOfRequestToJoin } from '../messages/notices.ts'
+import type { Platform } from '../platform.ts'
+import { findUser, phoneOf } from '../users/accounts.ts'
+
+interface InvitationRow {
+  id: string
+  organizationId: string
+  organizationName: string
+  code: string
+  inviterId: string
+  inviter: string
+  jobNumber: string
+  jobIds: string
+  departmentIds: string
+}
+
+/** Invitations name a phone number or an e-mail address: they may be older than the account. */
+const pendingInvitations = `
+  SELECT invitations.id, organizationId, organizations.name AS organizationName, code,
+    inviterId, users.nickname AS inviter, jobNumber, jobIds, departmentIds
+  FROM invitations
+  JOIN organizations ON organizations.id = organizationId
+  JOIN users ON users.id = inviterId
+  WHERE accepted = 0 AND (
+    (invitations.phone <> '' AND invitations.phone = ?) OR
+    (invitations.email <> '' AND invitations.email = ? COLLATE NOCASE)
+  )`
+
+/** How people come into an organization: invited, or by asking with its code. */
+export function joiningRoutes(platform: Platform) {
+  const { db, now } = platform
+  const routes = new Hono<SignedIn>()
+
+  function contactsOf(userId: string): [string, string] {
+    const user = findUser(db, userId)
+    if (!user) throw new Refusal(404, 'notFound')
+    return [phoneOf(user), user.email]
+  }
+
+  routes.get('/member_invites', (c) => {
+    const { records, total } = db.page<InvitationRow>(
+      `${pendingInvitations} ORDER BY invitations.createdAt DESC`,
+      contactsOf(c.var.userId),
+      readPaging(c),
+    )
+    return reply(c, { records: records.map(toInvitation), total })
+  })
+
+  routes.get('/member_invites/:id', (c) => {
+    const row = db.get<InvitationRow>(`${pendingInvitations} AND invitations.id = ?`, [
+      ...contactsOf(c.var.userId),
+      c.req.param('id'),
+    ])
+    if (!row) throw new Refusal(404, 'notInvited')
+    return reply(c, toInvitation(row))
+  })
+
+  routes.post('/employees/agree_invitation', async (c) => {
+    const fields = await readJson(c)
+    const { userId } = c.var
+    const invitation = db.get<InvitationRow>(
+      `${pendingInvitations} AND code = ? ORDER BY invitations.createdAt DESC`,
+      [...contactsOf(userId), fields.required('code')],
+    )
+    if (!invitation) throw new Refusal(400, 'notInvited')
+    const { id, organizationId, jobNumber, jobIds, departmentIds } = invitation
+    db.transaction(() => {
+      db.run(
+        `INSERT INTO memberships (organizationId, userId, jobNumber, jobIds, lastModifiedAt) VALUES (?, ?, ?, ?, ?)
+         ON CONFLICT DO UPDATE SET memberType = 'PERMANENT', memberStatus = 'ACTIVE', lastModifiedAt = excluded.lastModifiedAt`,
+        [organizationId, userId, jobNumber, jobIds, now().toISOString()],
+      )
+      for (const departmentId of JSON.parse(departmentIds) as string[]) {
+        db.run('INSERT OR IGNORE INTO departmentMembers (departmentId, userId) VALUES (?, ?)', [
+          departmentId,
+          userId,
+        ])
+      }
+      db.update('invitations', id, { accepted: 1 })
+      const nickname = fields.text('nickName', 50).trim()
+      if (nickname) db.update('users', userId, { nickname })
+      tellOfJoining(platform, { to: invitation.inviterId, person: userId, organizationId })
+    })
+    return done(c)
+  })
+
+  routes.post('/employees/apply_join', async (c) => {
+    const code = (await readJson(c)).required('code').toUpperCase()
+    const organization = db.get<{ id: string }>('SELECT id FROM organizations WHERE code = ?', [code])
+    if (!organization) throw new Refusal(400, 'noSuchTeam')
+    const { userId } = c.var
+    const added = db.run(
+      `INSERT INTO memberships (organizationId, userId, memberStatus, lastModifiedAt) VALUES (?, ?, 'PENDING', ?)
+       ON CONFLICT DO NOTHING`,
+      [organization.id, userId, now().toISOString()],
+    )
+    if (!added) throw new Refusal(400, 'alreadyMember')
+    tellOfRequestToJoin(platform, { person: userId, organizationId: organization.id })
+    return done(c)
+  })
+
+  /** Only a request that still waits can be taken back. */
+  routes.post('/employees/remove_join', async (c) => {
+    const organizationId = (await readJson(c)).required('id')
+    const removed = db.run(
+      `DELETE FROM memberships WHERE organizationId = ? AND userId = ? AND memberStatus = 'PENDING'`,
+      [organizationId, c.var.userId],
+    )
+    if (!removed) throw new Refusal(404, 'notFound')
+    return done(c)
+  })
+
+  return routes
+}
+
+const toInvitation = ({
+  id,
+  organizationId,
+  organizationName,
+  code,
+  inviter,
+}: InvitationRow): MemberInvitation => ({
+  id,
+  teamId: { id: organizationId, name: organizationName, code },
+  inviteAccountId: { nickname: inviter },
+})

@@ -1,0 +1,137 @@
+import { Hono, type Context } from 'hono'
+import type { Job, Member } from '../../src/api/types/organizations.ts'
+import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
+import { findApplication } from '../applications/visible.ts'
+import { readJson, type Fields } from '../base/fields.ts'
+import { newId } from '../base/ids.ts'
+import { readPaging } from '../base/paging.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import { tellOfInvitation } from '../messages/notices.ts'
+import type { Platform } from '../platform.ts'
+import { pictureSizes } from '../site/attachments.ts'
+import { findUserByEmail, findUserByPhone } from '../users/accounts.ts'
+
+interface Row {
+  id: string
+  nickname: string
+  avatar: string | null
+  email: string
+  phone: string
+  departmentIds: string
+}
+
+const columns = `
+  id, nickname, avatar, email, mobilePrefix || mobile AS phone,
+  (SELECT json_group_array(departmentId) FROM departmentMembers JOIN departments ON departments.id = departmentId
+   WHERE departmentMembers.userId = users.id AND departments.organizationId = memberships.organizationId) AS departmentIds`
+
+export function memberRoutes(platform: Platform) {
+  const { db, now } = platform
+  const routes = new Hono<SignedIn>()
+
+  routes.get('/users', (c) => {
+    const { organizationId } = callerAsMember(c)
+    const departmentId = c.req.query('departmentId')
+    const inDepartment = 'AND users.id IN (SELECT userId FROM departmentMembers WHERE departmentId = ?)'
+    const { records, total } = db.page<Row>(
+      `SELECT ${columns} FROM memberships JOIN users ON users.id = userId
+       WHERE organizationId = ? AND memberType = 'PERMANENT' AND memberStatus = 'ACTIVE'
+       ${departmentId ? inDepartment : ''} ORDER BY lastModifiedAt DESC, nickname`,
+      departmentId ? [organizationId, departmentId] : [organizationId],
+      readPaging(c),
+    )
+    return reply(c, { records: records.map((row) => toMember(c, row)), total })
+  })
+
+  routes.get('/external_collaborators/get_application_user', (c) => {
+    const application = findApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
+    const { records, total } = db.page<Row>(
+      `SELECT ${columns} FROM collaborations
+       JOIN users ON users.id = collaborations.userId
+       JOIN memberships ON memberships.userId = users.id AND organizationId = ?
+       WHERE applicationId = ? ORDER BY nickname`,
+      [application.teamId, application.id],
+      readPaging(c),
+    )
+    return reply(c, { records: records.map((row) => ({ ...toMember(c, row), thirdUuid: '' })), total })
+  })
+
+  routes.post('/members/invitation', async (c) => {
+    const { organizationId, userId: inviterId } = callerWith(c, '020100', '020102')
+    const fields = await readJson(c)
+    const { phone, email } = readContacts(fields)
+    if (isKnown(organizationId, phone, email)) throw new Refusal(400, 'alreadyInvited')
+    const id = newId()
+    db.insert('invitations', {
+      id,
+      organizationId,
+      inviterId,
+      nickname: fields.required('nickname', 30),
+      phone,
+      email,
+      jobNumber: fields.text('jobNumber', 20),
+      jobIds: ownIds('jobs', organizationId, fields.texts('jobIds')),
+      departmentIds: ownIds('departments', organizationId, fields.texts('departmentIds')),
+      createdAt: now().toISOString(),
+    })
+    const invited = findUserByPhone(db, phone) ?? findUserByEmail(db, email)
+    if (invited)
+      tellOfInvitation(platform, { to: invited.id, person: inviterId, organizationId, invitationId: id })
+    return done(c)
+  })
+
+  routes.get('/jobs', (c) => {
+    const { organizationId } = callerAsMember(c)
+    return reply(
+      c,
+      db.page<Job>(
+        'SELECT id, name FROM jobs WHERE organizationId = ? ORDER BY rowid',
+        [organizationId],
+        readPaging(c),
+      ),
+    )
+  })
+
+  /** Where push messages for the caller go. Nobody registers a phone for somebody else. */
+  routes.post('/users/:userId/:clientId', (c) => {
+    const { userId, clientId } = c.req.param()
+    if (userId !== c.var.userId) throw new Refusal(403, 'notAllowed')
+    db.run('INSERT OR IGNORE INTO pushClients (userId, clientId) VALUES (?, ?)', [userId, clientId])
+    return done(c)
+  })
+
+  function isKnown(organizationId: string, phone: string, email: string): boolean {
+    const matches = `((phone <> '' AND phone = ?) OR (email <> '' AND email = ? COLLATE NOCASE))`
+    return (
+      db.count(
+        `SELECT email, mobilePrefix || mobile AS phone FROM memberships JOIN users ON users.id = userId
+         WHERE organizationId = ? AND memberType = 'PERMANENT' AND ${matches}
+         UNION ALL
+         SELECT email, phone FROM invitations WHERE organizationId = ? AND accepted = 0 AND ${matches}`,
+        [organizationId, phone, email, organizationId, phone, email],
+      ) > 0
+    )
+  }
+
+  function ownIds(table: 'jobs' | 'departments', organizationId: string, ids: string[]): string {
+    const own = db.all<{ id: string }>(`SELECT id FROM ${table} WHERE organizationId = ?`, [organizationId])
+    return JSON.stringify(ids.filter((id) => own.some((row) => row.id === id)))
+  }
+
+  return routes
+}
+
+/** A phone number or an e-mail address: one is enough to reach the person. */
+function readContacts(fields: Fields): { phone: string; email: string } {
+  const mobile = fields.text('mobilePhone', 20).trim()
+  const email = fields.text('email', 100).trim()
+  if (!mobile && !email) throw new Refusal(400, 'fillIn', { field: 'mobilePhone' })
+  return { phone: mobile && fields.text('mobilePrefix', 4) + mobile, email }
+}
+
+const toMember = (c: Context, { avatar, departmentIds, ...row }: Row): Member => ({
+  ...row,
+  avatars: pictureSizes(c, avatar),
+  departments: (JSON.parse(departmentIds) as string[]).map((id) => ({ id })),
+})

@@ -1,0 +1,60 @@
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { createPlatform } from './app.ts'
+import { openData } from './base/dataFile.ts'
+import type { Database } from './base/database.ts'
+import { startDemo } from './testClient.ts'
+
+let folder: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'platform-'))
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+it('keeps its data over a restart, and puts data of another version aside', () => {
+  const file = join(folder, 'data.sqlite')
+  const schema = 'CREATE TABLE notes (text TEXT);'
+  const texts = (db: Database) => {
+    const rows = db.all<{ text: string }>('SELECT text FROM notes')
+    db.close()
+    return rows.map(({ text }) => text)
+  }
+  const fill = (db: Database) => db.insert('notes', { text: 'first' })
+
+  const db = openData(schema, file, fill)
+  db.insert('notes', { text: 'second' })
+  db.close()
+  expect(texts(openData(schema, file, fill))).toEqual(['first', 'second'])
+  expect(texts(openData(`${schema} CREATE TABLE more (text TEXT);`, file, fill))).toEqual(['first'])
+  expect(existsSync(`${file}.old`)).toBe(true)
+})
+
+it('names the address under which it was found as its endpoints', async () => {
+  const { app } = createPlatform()
+  const configuration = await (await app.request('http://phone.test:4100/site-config.json')).json()
+  expect(configuration.endpoint).toEqual({
+    default: 'http://phone.test:4100',
+    auth: 'http://phone.test:4100',
+  })
+  expect((await app.request(configuration.theme.appLogo)).headers.get('content-type')).toBe('image/svg+xml')
+})
+
+it('stores a picture and makes it the avatar of the one who sent it', async () => {
+  const demo = startDemo()
+  const call = await demo.signIn('noah')
+  const me = 'GET /tenant/api/v1/t/users/me'
+  expect((await call(me)).body.data.avatars).toBeUndefined()
+
+  const id = await demo.upload('noah', new File(['<svg/>'], 'me.svg', { type: 'image/svg+xml' }))
+  await call('PUT /tenant/api/v1/t/users/me', { nickname: 'Noah', avatar: id })
+  const { avatars } = (await call(me)).body.data
+  const picture = await demo.app.request(avatars['400'])
+  expect(await picture.text()).toBe('<svg/>')
+  // Opened as a page of its own, an uploaded drawing can't run scripts.
+  expect(picture.headers.get('content-security-policy')).toContain('sandbox')
+
+  const other = await demo.signIn('ivy')
+  expect((await other('PUT /tenant/api/v1/t/users/me', { avatar: id })).status).toBe(400)
+})

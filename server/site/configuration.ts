@@ -1,0 +1,34 @@
+import { Hono } from 'hono'
+import type { SiteConfiguration } from '../../src/api/types/site.ts'
+import { logo } from './logo.ts'
+
+const title = 'Tavly VIRU'
+const company = 'Tavly'
+
+const inEveryLanguage = (text: string) => ({
+  'en-US': text,
+  id: text,
+  'zh-HK': text,
+  'zh-CN': text,
+  default: text,
+})
+
+/** The site tells its clients where its endpoints are: at the address under which they found it. */
+export function siteRoutes() {
+  const routes = new Hono()
+
+  routes.get('/site-config.json', (c) => {
+    const { origin } = new URL(c.req.url)
+    return c.json<SiteConfiguration>({
+      endpoint: { default: origin, auth: origin },
+      deployment: { private: false },
+      theme: { appLogo: `${origin}/site-logo.svg` },
+      siteTitle: inEveryLanguage(title),
+      corporateName: inEveryLanguage(company),
+    })
+  })
+
+  routes.get('/site-logo.svg', (c) => c.body(logo, 200, { 'content-type': 'image/svg+xml' }))
+
+  return routes
+}

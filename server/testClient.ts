@@ -1,0 +1,59 @@
+import { createPlatform, type PlatformOptions } from './app.ts'
+import { emailOf, password } from './demo/people.ts'
+import { seedDemo } from './demo/seed.ts'
+
+interface Answer {
+  status: number
+  // Tests look into answers of every shape.
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  body: any
+}
+
+type Headers = Record<string, string>
+
+/** The demo in memory, spoken to as the client does. */
+export function startDemo(options?: PlatformOptions) {
+  const { app, control } = createPlatform({ seed: seedDemo, ...options })
+
+  async function call(route: string, body?: object, headers: Headers = {}): Promise<Answer> {
+    const [method = '', path = ''] = route.split(' ')
+    const answer = await app.request(path, {
+      method,
+      body: body && JSON.stringify(body),
+      headers: { 'content-type': 'application/json', ...headers },
+    })
+    return { status: answer.status, body: await answer.json() }
+  }
+
+  async function token(form: Record<string, string>, headers: Headers = {}): Promise<Answer> {
+    const answer = await app.request('/oauth2/v1/token', {
+      method: 'POST',
+      body: new URLSearchParams(form),
+      headers,
+    })
+    return { status: answer.status, body: await answer.json() }
+  }
+
+  async function headersOf(person: string, organization = '') {
+    const { body } = await token({ grant_type: 'password', username: emailOf(person), password })
+    return { authorization: `Bearer ${body.access_token}`, 'x-tenant-id': organization }
+  }
+
+  /** Calls with a person's token, inside one of their organizations. */
+  async function signIn(person: string, organization?: string) {
+    const headers = await headersOf(person, organization)
+    return (route: string, form?: object) => call(route, form, headers)
+  }
+
+  /** Gives the id of the stored file. */
+  async function upload(person: string, file: File): Promise<string> {
+    const body = new FormData()
+    body.append('file', file)
+    body.append('functionName', 'AVATARS')
+    const headers = await headersOf(person)
+    const answer = await app.request('/tenant/api/v1/t/attachments', { method: 'POST', body, headers })
+    return (await answer.json()).data.id
+  }
+
+  return { app, call, token, signIn, upload, control }
+}

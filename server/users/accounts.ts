@@ -1,0 +1,80 @@
+import type { LanguageType } from '../../src/api/types/users.ts'
+import { hashPassword } from '../auth/passwords.ts'
+import type { Database } from '../base/database.ts'
+import { newId } from '../base/ids.ts'
+import type { Language } from '../base/language.ts'
+import type { Platform } from '../platform.ts'
+
+export interface User {
+  id: string
+  nickname: string
+  avatar: string | null
+  languageType: LanguageType
+  mobilePrefix: string
+  mobile: string
+  email: string
+  password: string | null
+}
+
+export interface NewUser {
+  language: Language
+  mobilePrefix?: string
+  mobile?: string
+  email?: string
+  password?: string
+}
+
+/** For so long after a cancellation nobody can register its phone number or e-mail address. */
+const reservedFor = 90 * 24 * 60 * 60 * 1000
+
+const living = 'SELECT * FROM users WHERE cancelledAt IS NULL'
+
+export const findUser = (db: Database, id: string) => db.get<User>(`${living} AND id = ?`, [id])
+
+/** By prefix and number run together. */
+export const findUserByPhone = (db: Database, phone: string) =>
+  phone ? db.get<User>(`${living} AND mobilePrefix || mobile = ?`, [phone]) : undefined
+
+export const findUserByEmail = (db: Database, email: string) =>
+  email ? db.get<User>(`${living} AND email = ? COLLATE NOCASE`, [email]) : undefined
+
+export function setPassword(db: Database, userId: string, password: string): void {
+  db.update('users', userId, { password: hashPassword(password) })
+}
+
+export const toLanguageType = (language: Language) => language.toUpperCase() as LanguageType
+
+export const phoneOf = ({ mobilePrefix, mobile }: Pick<User, 'mobilePrefix' | 'mobile'>) =>
+  mobilePrefix + mobile
+
+export const isPhoneTaken = (platform: Platform, phone: string) =>
+  isTaken(platform, 'mobilePrefix || mobile = ?', phone)
+
+export const isEmailTaken = (platform: Platform, email: string) =>
+  isTaken(platform, 'email = ? COLLATE NOCASE', email)
+
+function isTaken({ db, now }: Platform, condition: string, address: string): boolean {
+  const since = new Date(now().getTime() - reservedFor).toISOString()
+  return (
+    db.count(`SELECT id FROM users WHERE ${condition} AND (cancelledAt IS NULL OR cancelledAt > ?)`, [
+      address,
+      since,
+    ]) > 0
+  )
+}
+
+export function createUser({ db, now }: Platform, user: NewUser): string {
+  const id = newId()
+  const { mobilePrefix = '', mobile = '', email = '', password } = user
+  db.insert('users', {
+    id,
+    nickname: email.split('@')[0] || mobile,
+    languageType: toLanguageType(user.language),
+    mobilePrefix,
+    mobile,
+    email,
+    password: password ? hashPassword(password) : null,
+    createdAt: now().toISOString(),
+  })
+  return id
+}

@@ -1,0 +1,57 @@
+import { Hono, type Context } from 'hono'
+import type { LanguageType, UserProfile } from '../../src/api/types/users.ts'
+import type { SignedIn } from '../access/caller.ts'
+import { readJson } from '../base/fields.ts'
+import { toLanguage } from '../base/language.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { pictureSizes, readOwnPicture } from '../site/attachments.ts'
+import { findUser, phoneOf, toLanguageType } from './accounts.ts'
+
+export function profileRoutes({ db }: Platform) {
+  const routes = new Hono<SignedIn>()
+
+  routes.get('/users/me', (c) => {
+    const user = findUser(db, c.var.userId)
+    if (!user) throw new Refusal(404, 'notFound')
+    const { id, nickname, avatar, languageType, mobilePrefix, mobile, email } = user
+    return reply<UserProfile>(c, {
+      id,
+      nickname,
+      avatars: pictureSizes(c, avatar),
+      languageType,
+      mobilePrefix,
+      mobile,
+      phone: phoneOf(user),
+      email,
+      departments: departmentsOf(c),
+    })
+  })
+
+  routes.put('/users/me', async (c) => {
+    const fields = await readJson(c)
+    db.update('users', c.var.userId, {
+      ...(fields.has('nickname') && { nickname: fields.required('nickname', 50) }),
+      ...(fields.has('avatar') && { avatar: readOwnPicture(db, c.var.userId, fields, 'avatar') }),
+      ...(fields.has('languageType') && { languageType: readLanguage(fields.text('languageType')) }),
+    })
+    return done(c)
+  })
+
+  function departmentsOf(c: Context<SignedIn>): UserProfile['departments'] {
+    return db.all(
+      `SELECT id, name FROM departments JOIN departmentMembers ON departmentId = id
+       WHERE userId = ? AND organizationId = ?`,
+      [c.var.userId, c.var.membership?.organizationId ?? ''],
+    )
+  }
+
+  return routes
+}
+
+function readLanguage(code: string): LanguageType {
+  const language = toLanguage(code)
+  if (!language) throw new Refusal(400, 'invalidValue', { field: 'languageType' })
+  return toLanguageType(language)
+}

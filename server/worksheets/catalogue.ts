@@ -1,0 +1,154 @@
+import type { Application } from '../../src/api/types/applications.ts'
+import type { WorksheetPermission } from '../../src/api/types/worksheets.ts'
+import type { Component } from '../../src/core/fields/types.ts'
+import { listApplications } from '../applications/visible.ts'
+import type { Database } from '../base/database.ts'
+import { Refusal } from '../base/refusal.ts'
+import { describeRights, mayReadField, type RoleRights, type WorksheetRights } from './rights.ts'
+import { readWorksheet, type StoredWorksheet } from './stored.ts'
+import { listViews } from './views.ts'
+
+/** How far a field's definition follows its links: to the linked worksheet and to what that one links to. */
+const deepestLinks = 2
+
+interface Access {
+  application?: Application
+  role: RoleRights
+}
+
+/** The worksheets as one user may see them. It lives as long as a request and reads everything once. */
+export class Catalogue {
+  readonly userId: string
+  readonly #db: Database
+  readonly #seesAll: boolean
+  readonly #worksheets = new Map<string, StoredWorksheet | undefined>()
+  readonly #access = new Map<string, Access>()
+  readonly #fields = new Map<string, Component[]>()
+
+  /** With `seesAll` it knows every field, as the platform's own calculations must. */
+  constructor(db: Database, userId: string, seesAll = false) {
+    this.#db = db
+    this.userId = userId
+    this.#seesAll = seesAll
+  }
+
+  /** A worksheet that the caller names. */
+  open(id: string): StoredWorksheet {
+    const worksheet = this.find(id)
+    if (!worksheet || !this.rightsIn(worksheet)) throw new Refusal(404, 'notFound')
+    return worksheet
+  }
+
+  /** The same, to change the worksheet itself. */
+  openOwn(id: string): StoredWorksheet {
+    const worksheet = this.open(id)
+    if (!this.isAdministrator(worksheet)) throw new Refusal(403, 'notAllowed')
+    return worksheet
+  }
+
+  find(id = ''): StoredWorksheet | undefined {
+    if (id && !this.#worksheets.has(id)) this.#worksheets.set(id, readWorksheet(this.#db, id))
+    return this.#worksheets.get(id)
+  }
+
+  organizationOf({ applicationId }: StoredWorksheet): string {
+    return this.#accessTo(applicationId).application?.teamId ?? ''
+  }
+
+  isAdministrator({ applicationId }: StoredWorksheet): boolean {
+    return this.#accessTo(applicationId).application?.applicationPermission.adminFlag ?? false
+  }
+
+  /** Undefined when the worksheet is out of the user's reach. */
+  rightsIn({ id, applicationId }: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights | undefined {
+    if (this.#seesAll) return {}
+    const { application, role } = this.#accessTo(applicationId)
+    if (!application) return undefined
+    if (application.applicationPermission.adminFlag) return {}
+    return role[id] === null ? undefined : (role[id] ?? {})
+  }
+
+  describeRightsIn(worksheet: StoredWorksheet): WorksheetPermission | undefined {
+    const rights = this.rightsIn(worksheet)
+    return (
+      rights &&
+      describeRights(worksheet, rights, (id) => {
+        const rows = this.find(id)
+        return rows && this.describeRightsIn(rows)
+      })
+    )
+  }
+
+  /** A worksheet's fields, with the definitions of the worksheets and fields that they refer to. */
+  fieldsOf(worksheet: StoredWorksheet, depth = deepestLinks): Component[] {
+    const key = `${worksheet.id} ${depth}`
+    const known = this.#fields.get(key)
+    if (known) return known
+
+    const rights = this.rightsIn(worksheet)
+    const fields = !rights
+      ? []
+      : worksheet.components.map((component) => ({
+          ...component,
+          readable: component.readable !== false && mayReadField(rights, component.id),
+          ...this.#describeLink(component, depth),
+          ...(component.referenceRecordId && {
+            referenceComponent: this.#findLinkedField(worksheet, component, depth) ?? null,
+          }),
+        }))
+    this.#fields.set(key, fields)
+    return fields
+  }
+
+  #describeLink({ referenceWorksheetId }: Component, depth: number): Partial<Component> {
+    const linked = this.find(referenceWorksheetId)
+    if (!linked) return {}
+    const { id, name, applicationId, sectionId } = linked
+    return {
+      referenceWorksheet: {
+        id,
+        name,
+        applicationId,
+        subWorksheetFlag: sectionId === null,
+        views: listViews(this.#db, linked).map((view) => ({ id: view.id, name: view.name, type: view.type })),
+      },
+      referenceWorksheetComponents: depth > 0 ? this.fieldsOf(linked, depth - 1) : [],
+    }
+  }
+
+  /** The field that another one shows or sums up. */
+  #findLinkedField(
+    worksheet: StoredWorksheet,
+    { referenceRecordId, referenceComponentId }: Component,
+    depth: number,
+  ): Component | undefined {
+    const link = worksheet.components.find(({ id }) => id === referenceRecordId)
+    const linked = this.find(link?.referenceWorksheetId)
+    if (!linked || depth === 0) return undefined
+    return this.fieldsOf(linked, depth - 1).find(({ id }) => id === referenceComponentId)
+  }
+
+  #accessTo(applicationId: string): Access {
+    let access = this.#access.get(applicationId)
+    if (!access) {
+      const [application] = listApplications(
+        this.#db,
+        this.userId,
+        'applications.id = ?',
+        [applicationId],
+        { page: 1, size: 1 },
+      ).records
+      access = { application, role: this.#readRole(applicationId) }
+      this.#access.set(applicationId, access)
+    }
+    return access
+  }
+
+  #readRole(applicationId: string): RoleRights {
+    const role = this.#db.get<{ rights: string }>(
+      'SELECT rights FROM roles JOIN roleMembers ON roleId = id WHERE applicationId = ? AND userId = ?',
+      [applicationId, this.userId],
+    )
+    return role ? JSON.parse(role.rights) : {}
+  }
+}

@@ -1,0 +1,60 @@
+import { Hono } from 'hono'
+import type { Section, SectionItem } from '../../src/api/types/worksheets.ts'
+import type { SignedIn } from '../access/caller.ts'
+import { findApplication } from '../applications/visible.ts'
+import { readPaging } from '../base/paging.ts'
+import { reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { Catalogue } from './catalogue.ts'
+
+type ItemRow = Pick<SectionItem, 'id' | 'applicationId' | 'name' | 'icon'> & {
+  sectionId: string
+  hide: number
+}
+
+const items = 'SELECT id, applicationId, sectionId, name, icon, hide FROM worksheets WHERE sectionId IS NOT NULL'
+/** What an application holds, as its page lists it. */
+export function contentRoutes({ db }: Platform) {
+  const routes = new Hono<SignedIn>()
+
+  routes.get('/applications/:id/sections', (c) => {
+    const { id, applicationPermission } = findApplication(db, c.var.userId, c.req.param('id'))
+    const hidden = applicationPermission.adminFlag ? '' : 'AND hideFlag = 0'
+    const sections = db.all<Omit<Section, 'worksheets'>>(
+      `SELECT id, name, defaultFlag, hideFlag FROM sections WHERE applicationId = ? ${hidden} ORDER BY position`,
+      [id],
+    )
+    const entries = listItems(c.var.userId, 'applicationId = ?', [id])
+    const records = sections.map((section) => ({
+      ...section,
+      defaultFlag: Boolean(section.defaultFlag),
+      hideFlag: Boolean(section.hideFlag),
+      worksheets: entries.filter(({ sectionId }) => sectionId === section.id).map(toItem),
+    }))
+    return reply(c, { records, total: records.length })
+  })
+
+  routes.get('/worksheets', (c) => {
+    const { id } = findApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
+    const search = c.req.query('search')?.trim().toLowerCase() ?? ''
+    const { page, size } = readPaging(c)
+    const found = listItems(c.var.userId, 'applicationId = ? AND instr(lower(name), ?)', [id, search])
+    return reply(c, {
+      records: found.slice((page - 1) * size, page * size).map(toItem),
+      total: found.length,
+    })
+  })
+
+  function listItems(userId: string, filter: string, values: string[]): ItemRow[] {
+    const catalogue = new Catalogue(db, userId)
+    return db
+      .all<ItemRow>(`${items} AND ${filter} ORDER BY position, rowid`, values)
+      .filter((item) => catalogue.rightsIn(item))
+  }
+
+  return routes
+}
+
+function toItem({ id, applicationId, name, icon, hide }: ItemRow): SectionItem {
+  return { id, applicationId, name, icon, type: 'WORKSHEET', hide: Boolean(hide), hideFlag: Boolean(hide) }
+}

@@ -1,0 +1,61 @@
+import type { ComponentPermission, WorksheetPermission } from '../../src/api/types/worksheets.ts'
+import type { StoredWorksheet } from './stored.ts'
+
+/** What a role takes away from its members in one worksheet. Whatever it doesn't mention is theirs. */
+export interface WorksheetRights {
+  create?: false
+  /** Records that aren't their own are out of sight. */
+  read?: 'OWN'
+  edit?: 'OWN' | 'NONE'
+  delete?: 'OWN' | 'NONE'
+  fields?: Record<string, FieldRights>
+}
+
+export interface FieldRights {
+  read?: false
+  create?: false
+  edit?: false
+}
+
+/** By worksheet; null for one that the role doesn't see at all. */
+export type RoleRights = Record<string, WorksheetRights | null>
+
+export const mayReadField = (rights: WorksheetRights, id = '') => rights.fields?.[id]?.read !== false
+
+/** Nobody writes into what they can't read. */
+export const mayWriteField = (rights: WorksheetRights, id: string, occasion: 'create' | 'edit') =>
+  mayReadField(rights, id) && rights.fields?.[id]?.[occasion] !== false
+
+export function mayTouch(
+  scope: 'OWN' | 'NONE' | undefined,
+  userId: string,
+  { ownerBy }: { ownerBy: string },
+): boolean {
+  return scope === undefined || (scope === 'OWN' && ownerBy === userId)
+}
+
+/** The rights in the form that the client reads. `linked` gives those in the worksheet that a field leads to. */
+export function describeRights(
+  { components }: StoredWorksheet,
+  rights: WorksheetRights,
+  linked: (worksheetId: string) => WorksheetPermission | undefined = () => undefined,
+): WorksheetPermission {
+  const isReadOnly = rights.edit === 'NONE'
+  const componentPermissions = components.flatMap(
+    ({ id = '', type, referenceWorksheetId }): ComponentPermission[] => {
+      const rows = type === 'SUBFORM' && referenceWorksheetId ? linked(referenceWorksheetId) : undefined
+      const hasLimits = rights.fields?.[id] || isReadOnly || rows?.componentPermissions.length
+      if (!hasLimits && rows?.createFlag !== false) return []
+      return [
+        {
+          componentId: id,
+          readFlag: mayReadField(rights, id),
+          createFlag: mayWriteField(rights, id, 'create'),
+          editFlag: !isReadOnly && mayWriteField(rights, id, 'edit'),
+          ...(rows && { referenceWorksheetPermission: rows }),
+        },
+      ]
+    },
+  )
+  return { createFlag: rights.create !== false, readLogFlag: true, shareFlag: true, componentPermissions }
+}

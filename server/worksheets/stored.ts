@@ -1,0 +1,36 @@
+import type { WorksheetSwitchConfig } from '../../src/api/types/worksheets.ts'
+import type { Component } from '../../src/core/fields/types.ts'
+import type { BusinessRule } from '../../src/core/rules/businessRules.ts'
+import type { Database } from '../base/database.ts'
+
+export interface StoredWorksheet {
+  id: string
+  applicationId: string
+  /** Null for a worksheet that holds the rows of a sub-form. */
+  sectionId: string | null
+  name: string
+  icon: string
+  iconColor: string
+  hide: boolean
+  /** As their designer made them; what they refer to is found in the other worksheets. */
+  components: Component[]
+  businessRules: BusinessRule[]
+  switches: WorksheetSwitchConfig[]
+}
+
+type Row = Record<keyof StoredWorksheet, string> & { hide: number }
+
+export function readWorksheet(db: Database, id: string): StoredWorksheet | undefined {
+  const row = db.get<Row>('SELECT * FROM worksheets WHERE id = ?', [id])
+  return row && toWorksheet(row)
+}
+
+function toWorksheet({ hide, components, businessRules, switches, ...row }: Row): StoredWorksheet {
+  return {
+    ...row,
+    hide: Boolean(hide),
+    components: JSON.parse(components),
+    businessRules: JSON.parse(businessRules),
+    switches: JSON.parse(switches),
+  }
+}

@@ -1,0 +1,51 @@
+import type { WorksheetView } from '../../src/api/types/worksheets.ts'
+import type { Database } from '../base/database.ts'
+import { newId } from '../base/ids.ts'
+import type { StoredWorksheet } from './stored.ts'
+
+/** What a view is made of, beside its name and type. */
+export type ViewSettings = Omit<WorksheetView, 'id' | 'name' | 'type' | 'components'>
+
+interface Row {
+  id: string
+  name: string
+  type: string
+  settings: string
+}
+
+const systemColumnIds = ['createdBy', 'createdAt', 'lastModifiedBy', 'lastModifiedAt', 'ownerBy']
+
+export function listViews(db: Database, { id, components }: StoredWorksheet): WorksheetView[] {
+  const rows = db.all<Row>('SELECT * FROM views WHERE worksheetId = ? ORDER BY position', [id])
+  const componentIds = [...components.map((component) => component.id ?? ''), ...systemColumnIds]
+  return rows.map(({ id, name, type, settings }) => {
+    const { hideComponentIds = [], ...others } = JSON.parse(settings) as ViewSettings
+    return {
+      id,
+      name,
+      type,
+      ...others,
+      hideComponentIds,
+      components: componentIds.map((componentId) => ({
+        componentId,
+        hideFlag: hideComponentIds.includes(componentId),
+      })),
+    }
+  })
+}
+
+export function addView(
+  db: Database,
+  worksheetId: string,
+  { id = newId(), name, type = 'TABLE', ...settings }: Partial<WorksheetView> & { name: string },
+): string {
+  db.insert('views', {
+    id,
+    worksheetId,
+    position: db.count('SELECT id FROM views WHERE worksheetId = ?', [worksheetId]),
+    name,
+    type,
+    settings: JSON.stringify(settings),
+  })
+  return id
+}

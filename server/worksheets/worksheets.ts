@@ -1,0 +1,145 @@
+import { Hono } from 'hono'
+import type { Worksheet } from '../../src/api/types/worksheets.ts'
+import type { SignedIn } from '../access/caller.ts'
+import { colourForm, iconForm } from '../applications/applications.ts'
+import { findOwnApplication } from '../applications/visible.ts'
+import { readJson } from '../base/fields.ts'
+import { newId } from '../base/ids.ts'
+import { languageOf, type Language } from '../base/language.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { Catalogue } from './catalogue.ts'
+import { copyRecords, copyWorksheets, findRowWorksheets } from './copying.ts'
+import { newNames } from './names.ts'
+import type { StoredWorksheet } from './stored.ts'
+import { systemColumns } from './systemColumns.ts'
+import { addView, listViews } from './views.ts'
+
+const longestName = 50
+
+export function worksheetRoutes({ db }: Platform) {
+  const routes = new Hono<SignedIn>()
+
+  routes.get('/worksheets/:id', (c) => {
+    const catalogue = new Catalogue(db, c.var.userId)
+    return reply(c, describe(catalogue, catalogue.open(c.req.param('id')), languageOf(c)))
+  })
+
+  function describe(catalogue: Catalogue, worksheet: StoredWorksheet, language: Language): Worksheet {
+    const { id, applicationId, sectionId, name, icon, iconColor, hide, businessRules, switches } = worksheet
+    return {
+      id,
+      applicationId,
+      name,
+      type: 'WORKSHEET',
+      icon,
+      iconColor,
+      hide,
+      subWorksheetFlag: sectionId === null,
+      components: [...catalogue.fieldsOf(worksheet), ...systemColumns(language)],
+      views: listViews(db, worksheet),
+      businessRules,
+      worksheetPermission: catalogue.describeRightsIn(worksheet),
+      functionSettings: { worksheetSwitchConfigs: switches },
+    }
+  }
+
+  routes.get('/worksheets/:id/function_switchs', (c) => {
+    const { id, switches } = new Catalogue(db, c.var.userId).open(c.req.param('id'))
+    return reply(c, { records: [{ id, worksheetSwitchConfigs: switches }], total: 1 })
+  })
+
+  /** A new worksheet can be used at once: it has a field for the record's name and a view. */
+  routes.post('/worksheets', async (c) => {
+    const fields = await readJson(c)
+    const { id: applicationId } = findOwnApplication(db, c.var.userId, fields.required('applicationId'))
+    const id = newId()
+    const names = newNames[languageOf(c)]
+    db.transaction(() => {
+      db.insert('worksheets', {
+        id,
+        applicationId,
+        ...readPlace(applicationId, fields.text('sectionId')),
+        name: fields.required('name', longestName),
+        icon: fields.matching('icon', iconForm),
+        iconColor: fields.matching('iconColor', colourForm),
+        components: JSON.stringify([{ id: newId(), type: 'TEXT', name: names.title, titleFlag: true }]),
+      })
+      addView(db, id, { name: names.view })
+    })
+    const catalogue = new Catalogue(db, c.var.userId)
+    return reply(c, describe(catalogue, catalogue.open(id), languageOf(c)))
+  })
+
+  /** Changes what the caller names and leaves everything else alone. */
+  routes.put('/worksheets/:id', async (c) => {
+    const { id } = new Catalogue(db, c.var.userId).openOwn(c.req.param('id'))
+    const fields = await readJson(c)
+    const hide = fields.flag('hide')
+    db.update('worksheets', id, {
+      name: fields.required('name', longestName),
+      ...(fields.has('icon') && { icon: fields.matching('icon', iconForm) }),
+      ...(hide !== undefined && { hide }),
+    })
+    const catalogue = new Catalogue(db, c.var.userId)
+    return reply(c, describe(catalogue, catalogue.open(id), languageOf(c)))
+  })
+
+  routes.post('/worksheets/:id/move', async (c) => {
+    const worksheet = new Catalogue(db, c.var.userId).openOwn(c.req.param('id'))
+    const sectionId = (await readJson(c)).text('sectionId')
+    // Saving a worksheet's settings always sends its section as well.
+    if (sectionId !== worksheet.sectionId) {
+      db.update('worksheets', worksheet.id, readPlace(worksheet.applicationId, sectionId))
+    }
+    return done(c)
+  })
+
+  /** The last place in a section; without one, in the application's first. */
+  function readPlace(applicationId: string, sectionId: string): { sectionId: string; position: number } {
+    const section = db.get<{ id: string }>(
+      `SELECT id FROM sections WHERE applicationId = ? AND ${sectionId ? 'id = ?' : 'defaultFlag = 1'}`,
+      sectionId ? [applicationId, sectionId] : [applicationId],
+    )
+    if (!section) throw new Refusal(400, 'invalidValue', { field: 'sectionId' })
+    const last = db.get<{ position: number | null }>(
+      'SELECT MAX(position) AS position FROM worksheets WHERE sectionId = ?',
+      [section.id],
+    )
+    return { sectionId: section.id, position: (last?.position ?? -1) + 1 }
+  }
+
+  routes.delete('/worksheets/:id', (c) => {
+    const catalogue = new Catalogue(db, c.var.userId)
+    const worksheet = catalogue.openOwn(c.req.param('id'))
+    db.transaction(() => {
+      for (const { id } of [worksheet, ...findRowWorksheets(worksheet, (id) => catalogue.find(id))]) {
+        db.run('DELETE FROM worksheets WHERE id = ?', [id])
+      }
+    })
+    return done(c)
+  })
+
+  routes.post('/worksheets/:id/copy', async (c) => {
+    const catalogue = new Catalogue(db, c.var.userId)
+    const worksheet = catalogue.openOwn(c.req.param('id'))
+    const fields = await readJson(c)
+    const { applicationId } = worksheet
+    const place = readPlace(applicationId, fields.text('sectionId') || (worksheet.sectionId ?? ''))
+    const name = newNames[languageOf(c)].copyOf(worksheet.name)
+    const rowWorksheets = findRowWorksheets(worksheet, (id) => catalogue.find(id))
+    const id = db.transaction(() => {
+      const newIds = copyWorksheets(db, [worksheet, ...rowWorksheets], (original) =>
+        original === worksheet
+          ? { applicationId, ...place, name }
+          : { applicationId, sectionId: null, position: 0, name: original.name },
+      )
+      if (fields.flag('copyRecordFlag')) copyRecords(db, worksheet, rowWorksheets, newIds)
+      return newIds.get(worksheet.id)
+    })
+    return reply(c, { id, applicationId, type: 'WORKSHEET' })
+  })
+
+  return routes
+}

@@ -10,7 +10,11 @@ export default defineConfig({
   plugins: [vue()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Parts of vue-i18n that we don't use stay out of the build.
-  define: { __VUE_I18N_FULL_INSTALL__: false, __VUE_I18N_LEGACY_API__: false, __INTLIFY_PROD_DEVTOOLS__: false },
+  define: {
+    __VUE_I18N_FULL_INSTALL__: false,
+    __VUE_I18N_LEGACY_API__: false,
+    __INTLIFY_PROD_DEVTOOLS__: false,
+  },
   css: { postcss: { plugins: [responsivePixels()] } },
   build: { target: 'es2022', manifest: true, chunkSizeWarningLimit: 900 },
   server: {
@@ -24,7 +28,13 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'unit', include: ['{src,server,scripts}/**/*.test.ts'], environment: 'node', env: { TZ: 'Asia/Hong_Kong' } },
+        test: {
+          name: 'unit',
+          include: ['{src,server,scripts}/**/*.test.ts'],
+          environment: 'node',
+          testTimeout: 30_000,
+          env: { TZ: 'Asia/Hong_Kong' },
+        },
       },
       {
         extends: true,

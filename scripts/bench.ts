@@ -45,6 +45,9 @@ async function measure(size: number, write: (index: number) => string) {
   return { 'first change (ms)': first!.toFixed(1), 'later changes (ms)': median!.toFixed(1) }
 }
 
+// Loads the spreadsheet functions, so that the first figure is about the form alone.
+await measure(1, () => '<start>')
+
 const results: Record<string, object> = {}
 for (const [shape, write] of Object.entries(shapes)) {
   for (const size of [100, 800]) results[`${size} fields, ${shape}`] = await measure(size, write)

@@ -1,0 +1,99 @@
+import { apiRequest } from './client/apiRequest'
+import { Service, worksheet } from './service'
+import type { Application, ApplicationForm, ApplicationGroup } from './types/applications'
+import type { Industry } from './types/organizations'
+import type { PageQuery, PageResult } from './types/replies'
+import type { Region, Section } from './types/worksheets'
+
+/** The applications of the current organization, and what hangs off them. */
+export class ApplicationApi extends Service {
+  /** With a `teamId`, those of an organization in which the user is an outside collaborator. */
+  get = (query: PageQuery & { teamId?: string; search?: string }) =>
+    apiRequest.get<PageResult<Application>>(worksheet`/applications`, query)
+  find = (applicationId: string) => apiRequest.get<Application>(worksheet`/applications/${applicationId}`)
+  create = (body: ApplicationForm) => apiRequest.post<Application>(worksheet`/applications`, body)
+  update = (applicationId: string, body: ApplicationForm) =>
+    apiRequest.put<Application>(worksheet`/applications/${applicationId}`, body)
+  /** Moves the application to the recycle bin. */
+  delete = (applicationId: string) => apiRequest.put(worksheet`/applications/${applicationId}/recycle`)
+  deleteCompletely = (applicationId: string) => apiRequest.delete(worksheet`/applications/${applicationId}`)
+  restoreApplication = (applicationId: string) =>
+    apiRequest.put(worksheet`/applications/${applicationId}/recover`)
+  copyApplication = (applicationId: string, body: { applicationGroupId: string }) =>
+    apiRequest.post<Application>(worksheet`/applications/${applicationId}/copy`, body)
+  moveApplicationGroup = (applicationId: string, body: object) =>
+    apiRequest.post(worksheet`/applications/${applicationId}/move`, body)
+  getApplicationsRecycles = (query: object) => apiRequest.get(worksheet`/applications/recycles`, query)
+  batchSort = (body: object) => apiRequest.put(worksheet`/applications/batch_sort`, body)
+  getRecentlyAccessedApp = (query: PageQuery) =>
+    apiRequest.get<Application[]>(worksheet`/applications/get_recently_accessed`, query)
+
+  getStarApplication = () => apiRequest.get<Application[]>(worksheet`/star_applications`)
+  starApplication = (body: { applicationId: string }) => apiRequest.post(worksheet`/star_applications`, body)
+  delStarApplication = (applicationId: string) =>
+    apiRequest.delete(worksheet`/star_applications/${applicationId}`)
+  sortStarApplication = (body: object) => apiRequest.put(worksheet`/star_applications/batch_sort`, body)
+
+  getSections = (applicationId: string, query?: object) =>
+    apiRequest.get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`, query)
+  getSectionsTree = (applicationId: string) => this.getSections(applicationId)
+  findSection = (applicationId: string, sectionId: string) =>
+    apiRequest.get<Section>(worksheet`/applications/${applicationId}/sections/${sectionId}`)
+  createSection = (applicationId: string, body: { name: string }) =>
+    apiRequest.post<Section>(worksheet`/applications/${applicationId}/sections`, body)
+  updateSection = (applicationId: string, sectionId: string, section: Partial<Section>) =>
+    apiRequest.put(worksheet`/applications/${applicationId}/sections/${sectionId}`, {
+      applicationId,
+      ...section,
+    })
+  deleteSection = (applicationId: string, sectionId: string, body: object) =>
+    apiRequest.delete(worksheet`/applications/${applicationId}/sections/${sectionId}`, body)
+  sectionBatchSort = (applicationId: string, body: { sectionIds: string[] }) =>
+    apiRequest.put(worksheet`/applications/${applicationId}/sections/batch_sort`, { applicationId, ...body })
+
+  getApplicationGroups = (query: PageQuery) =>
+    apiRequest.get<PageResult<ApplicationGroup>>(worksheet`/application_groups`, query)
+  createApplicationGroups = (body: { name: string }) =>
+    apiRequest.post<ApplicationGroup>(worksheet`/application_groups`, body)
+  updateApplicationGroups = (groupId: string, body: { name: string }) =>
+    apiRequest.put(worksheet`/application_groups/${groupId}`, body)
+  deleteApplicationGroups = (groupId: string) => apiRequest.delete(worksheet`/application_groups/${groupId}`)
+  appGroupsBatchSort = (body: object) => apiRequest.put(worksheet`/application_groups/batch_sort`, body)
+  getGroupApplications = (query: object) =>
+    apiRequest.get(worksheet`/application_groups/group_applications`, query)
+  GroupAddApplications = (body: object) => apiRequest.post(worksheet`/application_groups/batch_update`, body)
+  appGroupsBatchUpdate = (body: object) => apiRequest.put(worksheet`/application_groups/batch`, body)
+
+  getIndustriesList = () => apiRequest.get<Industry[]>(worksheet`/industries`)
+  /** The regions below one; 0 asks for the top level. */
+  getDistrictBelongTo = (query: { parentCode: string | 0 }) =>
+    apiRequest.get<Region[]>(worksheet`/countries`, query)
+  getDistrictName = (query: object) => apiRequest.get(worksheet`/countries/load_city`, query)
+
+  getClassifications = () => apiRequest.get(worksheet`/application_template_classifies`)
+  getApplicationTemplates = (query: object) => apiRequest.get(worksheet`/application_templates`, query)
+  findApplicationTemplates = (templateId: string) =>
+    apiRequest.get(worksheet`/application_templates/${templateId}`)
+  publicApplicationTemplates = this.findApplicationTemplates
+  templateAppInstall = (templateId: string, query: object) =>
+    apiRequest.get(worksheet`/application_templates/${templateId}/install`, query)
+
+  getOptionSetList = (applicationId: string) =>
+    apiRequest.get(worksheet`/applications/${applicationId}/option_sets`)
+  getOptionSetDetail = (applicationId: string, optionSetId: string) =>
+    apiRequest.get(worksheet`/applications/${applicationId}/option_sets/${optionSetId}`)
+  getOptionSetDetailByCode = (applicationId: string, query: object) =>
+    apiRequest.get(worksheet`/applications/${applicationId}/option_sets/get_option`, query)
+  createOptionSet = (applicationId: string, body: object) =>
+    apiRequest.post(worksheet`/applications/${applicationId}/option_sets`, body)
+  updateOptionSet = (applicationId: string, optionSetId: string, body: object) =>
+    apiRequest.put(worksheet`/applications/${applicationId}/option_sets/${optionSetId}`, body)
+  deleteOptionSet = (applicationId: string, optionSetId: string) =>
+    apiRequest.delete(worksheet`/applications/${applicationId}/option_sets/${optionSetId}`)
+  customToOptionSet = (applicationId: string, body: object) =>
+    apiRequest.post(worksheet`/applications/${applicationId}/option_sets/custom_to_optionSet`, body)
+  getOptionSetReferenceComponents = (applicationId: string, optionSetId: string) =>
+    apiRequest.get(
+      worksheet`/applications/${applicationId}/option_sets/${optionSetId}/get_reference_components`,
+    )
+}

@@ -1,0 +1,19 @@
+import { apiRequest } from './client/apiRequest'
+import { Service, tenant } from './service'
+import type { Department } from './types/organizations'
+
+export class DepartmentApi extends Service {
+  /** The organization as the root of its departments, from the latest `getTree`. */
+  lastResult?: Department
+
+  async getTree(query: { tenantId?: string } = {}) {
+    const reply = await apiRequest.get<Department[]>(tenant`/departments/tree`, query)
+    this.lastResult = structuredClone(reply.data?.[0])
+    return reply
+  }
+
+  get = (query: object) => apiRequest.get(tenant`/departments`, query)
+  create = (body: object) => apiRequest.post<Department>(tenant`/departments`, body)
+  update = (id: string, body: object) => apiRequest.put(tenant`/departments/${id}`, body)
+  delete = (id: string) => apiRequest.delete(tenant`/departments/${id}`)
+}

@@ -1,0 +1,47 @@
+import { apiRequest } from './client/apiRequest'
+import { Service, tenant } from './service'
+import type { MemberInvitation, Organization, OrganizationUpdateForm } from './types/organizations'
+import type { PageQuery, PageResult } from './types/replies'
+import type { CancellationCheck, UserProfile, UserProfileForm } from './types/users'
+
+/** The signed-in user, their invitations, and the roles of their organization. */
+export class UserApi extends Service {
+  get = () => apiRequest.get<UserProfile>(tenant`/users/me`)
+  findUserInfo = (query: object) => apiRequest.get<UserProfile>(tenant`/users/me`, query)
+  changeUserInfo = (body: UserProfileForm) => apiRequest.put(tenant`/users/me`, body)
+  update = (userId: string, body: object) => apiRequest.put(tenant`/users/${userId}`, body)
+  uploadPushId = (userId: string, clientId: string) => apiRequest.post(tenant`/users/${userId}/${clientId}`)
+
+  checkCancellation = () => apiRequest.post<CancellationCheck>(tenant`/users/cancellation_check`)
+  cancellation = () => apiRequest.post(tenant`/users/cancellation`)
+
+  getJoinOrganList = (query: PageQuery & { activationFlag: boolean }) =>
+    apiRequest.get<PageResult<MemberInvitation>>(tenant`/member_invites`, query)
+  findJoinOrgan = (invitationId: string) =>
+    apiRequest.get<MemberInvitation>(tenant`/member_invites/${invitationId}`)
+  /** `code` is the organization's, as for every way in. */
+  organizationsJoin = (body: { code: string; nickName?: string }) =>
+    apiRequest.post(tenant`/employees/agree_invitation`, body)
+  applyJoinOrgan = (body: { code: string; nickname: string }) =>
+    apiRequest.post(tenant`/employees/apply_join`, body)
+  removeApply = (body: { id: string }) => apiRequest.post(tenant`/employees/remove_join`, body)
+
+  getOrganizations = () => apiRequest.get<PageResult<Organization>>(tenant`/organizations`)
+  findOrganizations = (id: string) => apiRequest.get<Organization>(tenant`/organizations/${id}`)
+  createOrganizations = (body: object) => apiRequest.post(tenant`/organizations`, body)
+  updateOrganizations = (id: string, body: OrganizationUpdateForm) =>
+    apiRequest.put(tenant`/organizations/${id}`, body)
+
+  modifyUserInfo = (memberId: string, body: object) => apiRequest.put(tenant`/members/${memberId}`, body)
+  deleteOrgMember = (memberId: string) => apiRequest.delete(tenant`/members/${memberId}`)
+
+  getRoleList = (query: object) => apiRequest.get(tenant`/roles`, query)
+  createRole = (body: object) => apiRequest.post(tenant`/roles`, body)
+  findRoles = (id: string) => apiRequest.get(tenant`/roles/${id}`)
+  updateRoles = (id: string, body: object) => apiRequest.put(tenant`/roles/${id}`, body)
+  deleteRoles = (id: string) => apiRequest.delete(tenant`/roles/${id}`)
+  copyRoles = (id: string) => apiRequest.post(tenant`/roles/${id}/copy`)
+
+  find = (applicationId: string) => apiRequest.get(tenant`/applications/${applicationId}`)
+  create = (body: object) => apiRequest.post(tenant`/applications`, body)
+}

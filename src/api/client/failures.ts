@@ -1,0 +1,48 @@
+import { t } from '@/locales'
+import { networkType, toast } from '@/platform'
+import type { ApiErrorBody } from '../types/replies'
+
+export interface Explanation {
+  text: string
+  /** Milliseconds; 3000 when not given. */
+  duration?: number
+}
+
+const statusCodeMessages: Record<number, string> = {
+  400: 'codeMessage.failedToSubmit',
+  403: 'codeMessage.accessDenied',
+  404: 'codeMessage.resourceWasNotFound',
+  405: 'codeMessage.notAllowed',
+  408: 'codeMessage.requestTimeout',
+  500: 'codeMessage.serviceError',
+  501: 'codeMessage.notNetwork',
+  502: 'codeMessage.networkError',
+  503: 'codeMessage.serviceUnavailable',
+  504: 'codeMessage.networkTimeout',
+  505: 'codeMessage.notSupported',
+}
+
+/** A status that we have no words for is left to the caller, unless the phone is offline. */
+export function showFailure(status: number, explanation?: Explanation) {
+  const key = statusCodeMessages[status]
+  if (key) {
+    const { text = t(key), duration = 3000 } = explanation ?? {}
+    toast(text, { duration })
+  } else if (networkType() === 'none') {
+    toast(t('uniApp.networkDisconnectedTip'), { duration: 3000 })
+  }
+}
+
+export function explainByMessage({ message, error }: ApiErrorBody) {
+  return firstText(message, error)
+}
+
+export function explainByFields({ fieldErrors, detail, message, error }: ApiErrorBody) {
+  const fieldError = fieldErrors?.[0]
+  return fieldError ? { text: fieldError.message, duration: 1500 } : firstText(detail, message, error)
+}
+
+function firstText(...candidates: unknown[]): Explanation | undefined {
+  const text = candidates.find((candidate) => candidate && typeof candidate === 'string')
+  return text ? { text: text as string } : undefined
+}

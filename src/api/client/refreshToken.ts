@@ -1,0 +1,58 @@
+import { clientConfig } from '@/app/clientConfig'
+import { t } from '@/locales'
+import { showModal } from '@/platform'
+import { AuthApi } from '../AuthApi'
+import type { ApiErrorBody } from '../types/replies'
+import { session, type TokenRecord } from './session'
+
+const endedSessions = ['Offline user session not found', 'Invalid refresh token']
+
+let refreshing: Promise<TokenRecord | undefined> | undefined
+let isEnding = false
+
+/** Every refresh replaces the refresh token too, so all clients share the one that is under way. It never rejects. */
+export function refreshAccessToken(): Promise<TokenRecord | undefined> {
+  refreshing ??= refresh().then((token) => {
+    refreshing = undefined
+    return token
+  })
+  return refreshing
+}
+
+async function refresh(): Promise<TokenRecord | undefined> {
+  if (isEnding) return undefined
+  const refused = session.token()
+  const token = session.latestToken()
+  if (!token?.refreshToken) {
+    session.logout()
+    return undefined
+  }
+  if (token.accessToken !== refused?.accessToken) return token
+
+  try {
+    const answer = await AuthApi.getInstance().refreshToken({
+      client_id: clientConfig.VITE_CLIENT_ID,
+      grant_type: 'refresh_token',
+      scope: 'openid offline_access',
+      refresh_token: token.refreshToken,
+    })
+    const isStillSignedIn = session.token()?.refreshToken === token.refreshToken
+    return isStillSignedIn ? session.saveToken(answer) : undefined
+  } catch (failure) {
+    void endSession(failure as ApiErrorBody)
+    return undefined
+  }
+}
+
+/** Other failures, such as a lost connection, leave the user signed in. */
+async function endSession({ message, error, error_description, data }: ApiErrorBody) {
+  const reason = data?.error_description ?? error_description ?? ''
+  if (endedSessions.includes(reason)) {
+    isEnding = true
+    await showModal({ title: t('common.notice'), content: t('auth.expired'), showCancel: false })
+    isEnding = false
+    session.logout()
+  } else if (error === 'invalid_grant' || message?.includes('invalid_grant')) {
+    session.logout()
+  }
+}

@@ -1,0 +1,89 @@
+import { getRuntimeConfig } from '@/app/siteConfiguration'
+import { sendRequest, type HttpRequest } from '@/platform'
+import type { ApiErrorBody, ApiReply } from '../types/replies'
+import { readAnswer } from './answer'
+import { showFailure, type Explanation } from './failures'
+import { session, type TokenRecord } from './session'
+import { createTokenQueue } from './tokenQueue'
+
+export type RequestOptions = Pick<HttpRequest, 'header' | 'responseType'>
+
+export interface ClientSettings {
+  endpoint: 'endpoint.default' | 'endpoint.auth'
+  /** Sent with every request to our servers, beside the access token. */
+  header(): Record<string, string>
+  /** The words that a refusal brought itself. */
+  explain(body: ApiErrorBody): Explanation | undefined
+  /** Without it, an expired access token is a failure like any other. */
+  renewToken?(): Promise<TokenRecord | undefined>
+}
+
+/** Speaks to one of the two servers. A call gives the reply's body, or tells the user why not and rejects with it. */
+export class RequestClient {
+  private readonly settings: ClientSettings
+  private readonly withNewToken
+
+  constructor(settings: ClientSettings) {
+    this.settings = settings
+    this.withNewToken = settings.renewToken && createTokenQueue(settings.renewToken)
+  }
+
+  get<T>(url: string, data: object = {}, options?: RequestOptions) {
+    return this.request<ApiReply<T>>({ ...options, url, data, method: 'GET' })
+  }
+
+  post<T>(url: string, data: object = {}, options?: RequestOptions) {
+    return this.request<ApiReply<T>>({ ...options, url, data, method: 'POST' })
+  }
+
+  put<T>(url: string, data: object = {}, options?: RequestOptions) {
+    return this.request<ApiReply<T>>({ ...options, url, data, method: 'PUT' })
+  }
+
+  delete<T>(url: string, data: object = {}, options?: RequestOptions) {
+    return this.request<ApiReply<T>>({ ...options, url, data, method: 'DELETE' })
+  }
+
+  request<Body>(request: HttpRequest): Promise<Body> {
+    const url = isCompleteURL(request.url)
+      ? request.url
+      : getRuntimeConfig(this.settings.endpoint) + request.url
+    const header = {
+      'content-type': 'application/json',
+      ...request.header,
+      ...(isOurs(url) && { ...this.settings.header(), ...bearer(session.token()) }),
+    }
+    return this.send({ ...request, url, header })
+  }
+
+  /** An expired token is replaced once; a second refusal is final. */
+  private async send<Body>(request: HttpRequest, isLast = false): Promise<Body> {
+    const { succeeded, status, body } = readAnswer(await sendRequest(request))
+    if (succeeded) return body as Body
+
+    if (status !== 401 || !this.withNewToken || !isOurs(request.url)) {
+      showFailure(status, this.settings.explain(body))
+    } else if (!isLast) {
+      return this.withNewToken(
+        (token) => this.send({ ...request, header: { ...request.header, ...bearer(token) } }, true),
+        body,
+      )
+    }
+    throw body
+  }
+}
+
+export function bearer(token: TokenRecord | null): Record<string, string> {
+  return token ? { authorization: `Bearer ${token.accessToken}` } : {}
+}
+
+export function isCompleteURL(url: string): boolean {
+  return /^https?:\/\/[\w.]/i.test(url)
+}
+
+/** Tokens and organizations are the business of our two servers only. */
+function isOurs(url: string): boolean {
+  if (!isCompleteURL(url)) return true
+  const servers = [getRuntimeConfig('endpoint.default'), getRuntimeConfig('endpoint.auth')]
+  return servers.filter(isCompleteURL).some((server) => new URL(server).origin === new URL(url).origin)
+}

@@ -1,0 +1,165 @@
+import type { Component, FieldValue, FieldValues } from '@/core/fields/types'
+import type { BusinessRule } from '@/core/rules/businessRules'
+
+/** A group of worksheets and custom pages within an application. */
+export interface Section {
+  id: string
+  name: string
+  /** The application's first section; it has no header and can't be renamed or moved. */
+  defaultFlag: boolean
+  hideFlag: boolean
+  worksheets: SectionItem[]
+}
+
+export interface SectionItem {
+  id: string
+  applicationId: string
+  name: string
+  icon: string
+  type: 'WORKSHEET' | 'PAGE'
+  /** Listed for administrators only. */
+  hide: boolean
+  hideFlag: boolean
+}
+
+export interface Worksheet {
+  id: string
+  applicationId: string
+  name: string
+  type: string
+  icon: string
+  iconColor?: string
+  /** Listed for administrators only. */
+  hide?: boolean
+  /** It holds the rows of a sub-form and can't be opened by itself. */
+  subWorksheetFlag?: boolean
+  components: Component[]
+  views: WorksheetView[]
+  businessRules?: BusinessRule[]
+  worksheetPermission?: WorksheetPermission
+  functionSettings?: { worksheetSwitchConfigs: WorksheetSwitchConfig[] }
+  /** "CUSTOM": every record's page shows the `customTitle`. */
+  workSheetTitleType?: string
+  customTitle?: string
+}
+
+/** What the signed-in user may do in a worksheet. */
+export interface WorksheetPermission {
+  createFlag: boolean
+  readLogFlag: boolean
+  shareFlag: boolean
+  /** Fields that aren't listed are free. */
+  componentPermissions: ComponentPermission[]
+}
+
+export interface ComponentPermission {
+  componentId: string
+  readFlag: boolean
+  /** Whether the field can be filled in while a record is created. */
+  createFlag: boolean
+  editFlag: boolean
+  /** The same for the rows of a sub-form or the linked records of a reference. */
+  referenceWorksheetPermission?: Pick<WorksheetPermission, 'createFlag' | 'componentPermissions'>
+}
+
+export interface WorksheetView {
+  id: string
+  name: string
+  /** Views of types other than "TABLE" and "CALENDAR" are not shown. */
+  type: string
+  components?: { componentId: string; hideFlag?: boolean }[]
+  quickFilters?: { componentId: string }[]
+  filters?: unknown[]
+  rowHeight?: number
+  hideComponentIds?: string[]
+  /** A field, a comma and a direction; without it the newest record comes first. */
+  sort?: string
+  extra?: {
+    startDateComponentId?: string
+    endDateComponentId?: string
+    calendarShowType?: string
+    styleComponentId?: string
+    styleColor?: string
+  }
+}
+
+export interface WorksheetRecord {
+  id: string
+  /** What reference fields link records by. */
+  rowId: string
+  title?: string
+  fields: FieldValues
+  editFlag?: boolean
+  deleteFlag?: boolean
+  /** Sent with a single record. */
+  componentPermissions?: ComponentPermission[]
+}
+
+export interface RecordQuery {
+  page: number
+  size: number
+  viewId?: string
+  keywords?: string | null
+  /** A list of filter conditions as JSON text. */
+  filters?: string | null
+}
+
+export interface RecordForm {
+  fields: FieldValues
+  /** The view in which a new record is created. */
+  viewId?: string
+}
+
+export interface ReferenceChange {
+  componentId: string
+  /** The record that holds the reference field. */
+  recordId: string
+  newReferenceRecordIds: string[]
+  deleteReferenceRecordIds: string[]
+}
+
+export interface UniqueCheck {
+  componentId: string
+  type: string
+  value: FieldValue
+  worksheetId: string
+}
+
+/** A function of a worksheet, switched for everybody or for administrators only. */
+export interface WorksheetSwitchConfig {
+  switchGroup: 'WORKSHEET' | 'VIEW' | 'RECORD'
+  event: string
+  enable: boolean
+  scope: string
+  /** Empty for every view. */
+  viewIds?: string[] | null
+}
+
+export interface RecordShareLink {
+  id: string
+  enableFlag: boolean
+  password: string | null
+  validTime: string | null
+}
+
+export interface PublicFormSubmission {
+  fields: FieldValues
+  applicationId: string
+  shareId: string
+  worksheetId: string
+  captchaToken?: string
+  captchaAuthenticate?: string
+}
+
+export interface OperationLog {
+  id: string
+  operationAt: string
+}
+
+export interface Region {
+  code: string
+  name: string
+}
+
+/** What a file is stored for. */
+export type AttachmentPurpose = 'WORKSHEET' | 'PUBLIC_WORKSHEET' | 'AVATARS' | 'LOGO' | 'DIGITAL_SIGNATURE'

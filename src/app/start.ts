@@ -1,0 +1,72 @@
+import { OrganizationApi } from '@/api/OrganizationApi'
+import { provideSession } from '@/api/client/session'
+import { UserApi } from '@/api/UserApi'
+import { findRoute, showAddress, startAddress } from '@/platform'
+import { useTenantStore } from '@/stores/tenant'
+import { isStandaloneApp } from '@/utils/hostApp'
+import { getTenantId, isLoggedIn, loginState } from './loginState'
+import { getRuntimeConfig, hasSiteUrl, loadRuntimeConfig, restoreRuntimeConfig } from './siteConfiguration'
+
+const siteAddressPage = '/pages/settings/system/site-setting?showBackAction=0'
+const launchPage = '/pages/launch/index'
+
+/** Opens the page that the address names, if the user may see it; else the launch page, which decides. */
+export async function openFirstPage() {
+  provideSession(loginState)
+  if (!(await findSite())) return showAddress(siteAddressPage)
+
+  const address = startAddress()
+  showAddress(address && mayOpen(address) ? address : launchPage)
+}
+
+/** Decides where the user goes after the start and after every sign-in. False when the server could not be asked. */
+export async function checkLoginAndRoute(): Promise<boolean> {
+  if (isLoggedIn()) return routeAfterLogin()
+  const needsSite = getRuntimeConfig('deployment.private') && !hasSiteUrl()
+  showAddress(needsSite ? siteAddressPage : '/pages/auth/login/password/index')
+  return true
+}
+
+async function routeAfterLogin(): Promise<boolean> {
+  try {
+    const { data } = await OrganizationApi.getInstance().get()
+    const [first] = data.records
+    if (!first) return await routeWithoutOrganization()
+    if (!isStandaloneApp()) useTenantStore().setTenantInfo(first)
+    showAddress(getTenantId() ? '/pages/workbench/home/index' : '/pages/organization/list/index')
+    return true
+  } catch {
+    return false
+  }
+}
+
+async function routeWithoutOrganization() {
+  const pending = { page: 1, size: 1, sort: 'createdAt,DESC', activationFlag: false }
+  const { data } = await UserApi.getInstance().getJoinOrganList(pending)
+  showAddress(data.total > 0 ? '/pages/organization/invited/index' : '/pages/auth/set-name/index')
+  return true
+}
+
+/**
+ * The last run's configuration serves at once and is brought up to date meanwhile; a host app brings its own. Without
+ * a site the app gets along with what it was built with.
+ */
+async function findSite(): Promise<boolean> {
+  if (restoreRuntimeConfig()) {
+    if (isStandaloneApp()) loadRuntimeConfig().catch(() => {})
+    return true
+  }
+  try {
+    await loadRuntimeConfig()
+    return true
+  } catch {
+    return !hasSiteUrl()
+  }
+}
+
+function mayOpen(address: string) {
+  const { path, open } = findRoute(address)!
+  if (address.startsWith(launchPage) || address === siteAddressPage) return false
+  if (!isLoggedIn()) return open
+  return open ? !path.startsWith('pages/auth/') : getTenantId() !== ''
+}

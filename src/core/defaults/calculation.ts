@@ -1,0 +1,92 @@
+import { getTestedField } from '../conditions/components.ts'
+import type { CoreContext } from '../context.ts'
+import type { FormulaContext } from '../formulas/context.ts'
+import type { FieldOfRecord } from '../formulas/fields.ts'
+import type { ProgramRunner } from '../formulas/formulaDefault.ts'
+import type { FieldReference } from '../formulas/references.ts'
+import { systemComponentIds } from '../fields/linked.ts'
+import {
+  createComponentModel,
+  hasValue,
+  type ComponentRegistry,
+  type FieldValue,
+  type FieldValues,
+  type SubFormRow,
+} from '../fields/index.ts'
+import type { DefaultValueSource } from './source.ts'
+
+export interface RecordForm {
+  get(id: string): FieldValue
+  set(id: string, value: FieldValue, cause: 'default'): void
+}
+
+/** The fields of a record and where their values are read. */
+export interface RecordView {
+  registry: ComponentRegistry
+  form: Pick<RecordForm, 'get'>
+  /** The record that holds this one as a row. */
+  mainRecord?: RecordView
+}
+
+/** All that the calculation of a record's default values works with. */
+export interface Calculation extends RecordView {
+  form: RecordForm
+  source: DefaultValueSource
+  context: CoreContext
+  /** Without one, defaults that are programs stay empty. */
+  runProgram?: ProgramRunner
+}
+
+/** The worksheet's fields and those that every record has; definitions mostly leave these out. */
+export function withSystemFields({ registry, context }: Calculation): ComponentRegistry {
+  const complete: ComponentRegistry = new Map(registry)
+  for (const id of systemComponentIds) {
+    const field = complete.has(id) ? undefined : getTestedField(id, undefined, [])
+    if (field) createComponentModel(field, context, complete)
+  }
+  return complete
+}
+
+/** Finds a field in the record, else in the one around it. */
+export function findField(record: RecordView, reference: FieldReference): FieldOfRecord | null {
+  const { fieldId, tableId } = reference
+  const component = record.registry.get(tableId ?? fieldId)
+  if (!component) return record.mainRecord ? findField(record.mainRecord, reference) : null
+  if (!tableId) return { component, value: record.form.get(fieldId) }
+
+  const column = component.referenceWorksheetComponents?.find(({ id }) => id === fieldId)
+  if (!column) return null
+  const own = record.form.get(fieldId)
+  return {
+    component: column,
+    value: hasValue(own) ? own : readColumn(rowsOf(record.form.get(tableId))[0], fieldId),
+  }
+}
+
+/** All values of a record, laid over those of the record around it. */
+export function readValues({ registry, form, mainRecord }: RecordView): FieldValues {
+  const own = [...registry.keys()].map((id) => [id, withoutWayBack(form.get(id))])
+  return { ...(mainRecord && readValues(mainRecord)), ...Object.fromEntries(own) }
+}
+
+/** A two-way reference also shows the record that it stands in. */
+function withoutWayBack(value: FieldValue) {
+  return Array.isArray(value) ? value.filter((entry) => !entry?.toWayProduce) : value
+}
+
+/** The rows of a sub-form, or the linked records of a reference, that will still be there after saving. */
+export function rowsOf(value: FieldValue): SubFormRow[] {
+  return Array.isArray(value) ? value.filter((row) => row?.operateType !== 'DELETE') : []
+}
+
+/** Saved rows carry their values under `fields`, new ones beside their id. */
+export function readColumn(row: SubFormRow | undefined, columnId: string): FieldValue {
+  return row?.[columnId] ?? (row?.fields as FieldValues | undefined)?.[columnId] ?? null
+}
+
+export function toFormulaContext({ context, source }: Calculation): FormulaContext {
+  return {
+    ...context,
+    departmentNameOf: async (memberId) => (await source.findDepartments(memberId))[0]?.name ?? '',
+  }
+}

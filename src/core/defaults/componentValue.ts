@@ -1,0 +1,102 @@
+import { textToDepartment } from '../fields/people.ts'
+import type { ComponentModel, FieldValue } from '../fields/index.ts'
+import { calcSummaryValue } from '../summaries/index.ts'
+import {
+  findField,
+  readColumn,
+  readValues,
+  rowsOf,
+  toFormulaContext,
+  type Calculation,
+} from './calculation.ts'
+import { calcCustomDefaultValue } from './customDefault.ts'
+import { calcDynamicDefaultValue } from './dynamicDefault.ts'
+import { fitValue } from './shape.ts'
+import { calcStaticDefaultValue } from './staticDefault.ts'
+
+/** The calculated value of a field; undefined when the field isn't calculated. */
+export async function calcComponentValue(
+  field: ComponentModel,
+  calculation: Calculation,
+): Promise<FieldValue> {
+  const { form } = calculation
+  switch (field.type) {
+    case 'FORMULA':
+      return calcFormulaField(field, calculation)
+    case 'SUMMARY':
+      return calcSummary(field, calculation)
+    case 'REFERENCE_FIELD':
+      return readColumn(rowsOf(form.get(field.referenceRecordId ?? ''))[0], field.referenceComponentId ?? '')
+    case 'DATA_BARCODE':
+      return form.get(field.referenceComponentId ?? '')
+    default: {
+      const value = await calcDefault(field, calculation)
+      return value === undefined ? undefined : fitValue(value, field)
+    }
+  }
+}
+
+async function calcSummary(field: ComponentModel, calculation: Calculation) {
+  const { form, source, context, registry } = calculation
+  const hasFilters = field.extra.selectRecordFilters?.length > 0
+  return calcSummaryValue(
+    field,
+    rowsOf(form.get(field.referenceRecordId ?? '')),
+    {
+      components: [...registry.values()],
+      now: context.now(),
+      locale: context.locale,
+      currentUser: source.currentUser,
+      departments: hasFilters ? await source.getDepartmentTree() : null,
+    },
+    hasFilters ? readValues(calculation) : {},
+  )
+}
+
+function calcDefault(field: ComponentModel, calculation: Calculation): FieldValue | Promise<FieldValue> {
+  const { type, value, custom, formula, dynamic } = field.defaultValue
+  if (type === 'STATIC' && value?.[0]?.text) return calcStaticDefaultValue(field, calculation)
+  if (type === 'CUSTOM' && custom)
+    return field.defaultValue.extra ? calcCustomDefaultValue(field, calculation) : custom
+  if (type === 'FORMULA' && formula) return calcFormula(field, calculation)
+  if (type === 'DYNAMIC' && dynamic) return calcDynamicDefaultValue(field, calculation)
+  return undefined
+}
+
+let formulas: Promise<typeof import('../formulas/calculations.ts')> | undefined
+
+/** Formulas bring a large library along, which only forms with formulas need. After a failure it is asked for again. */
+function loadFormulas() {
+  formulas ??= import('../formulas/calculations.ts').catch((error) => {
+    formulas = undefined
+    throw error
+  })
+  return formulas
+}
+
+async function calcFormulaField(field: ComponentModel, calculation: Calculation) {
+  const { calcFormulaComponentValue } = await loadFormulas()
+  return calcFormulaComponentValue(
+    field,
+    (reference) => findField(calculation, reference),
+    toFormulaContext(calculation),
+  )
+}
+
+async function calcFormula(field: ComponentModel, calculation: Calculation) {
+  const { calcFormulaDefaultValue } = await loadFormulas()
+  const result = await calcFormulaDefaultValue(
+    field.defaultValue,
+    (reference) => findField(calculation, reference),
+    toFormulaContext(calculation),
+    calculation.runProgram,
+  )
+  return field.type === 'DEPARTMENT' && typeof result === 'string'
+    ? findDepartments(result, calculation)
+    : result
+}
+
+async function findDepartments(names: string, { source }: Calculation) {
+  const tree = names ? await source.getDepartmentTree() : null
+  return names.split(/[,、]/).flatMap((name) => textToDepartment(name.trim(), tree) ?? [])
+}

@@ -1,0 +1,153 @@
+import { escape } from 'es-toolkit'
+import {
+  formatDigit,
+  hasValue,
+  type Attachment,
+  type Component,
+  type ComponentModel,
+  type ComponentType,
+  type FieldValue,
+  type LinkedRecord,
+  type MemberValue,
+} from '../fields/index.ts'
+import type { SelectComponentModel } from '../fields/select.ts'
+import { shownComponent } from '../formulas/fields.ts'
+import { isSelect } from '../formulas/options.ts'
+import { formatDecimals, readNumber } from '../numbers.ts'
+import { rowsOf } from './calculation.ts'
+import { findRecordsByRowIds, toNewLink, toNewRow } from './records.ts'
+import { toOptionKeys, toStars, toStoredDate, toStoredTime } from './shape.ts'
+import type { DefaultValueSource } from './source.ts'
+
+export interface Conversion {
+  /** What the pieces before this one have given. */
+  accumulated: FieldValue
+  value: FieldValue
+  target: ComponentModel
+  /** The field that the value comes from; null when it is gone. */
+  origin: Component | null
+  source: DefaultValueSource
+  /** The records that the value links to, where they are known. */
+  records?: LinkedRecord[]
+}
+
+type Convert = (conversion: Conversion) => FieldValue | Promise<FieldValue>
+
+const oneLineTypes: ComponentType[] = ['TEXT', 'AREA', 'MAIL', 'TELEPHONE', 'CERTIFICATE']
+
+const conversions: Partial<Record<ComponentType, Convert>> = {
+  TEXT: appendText,
+  TEXT_COMB: appendText,
+  RICH_TEXT: appendHtml,
+  AREA: toArea,
+  DIGIT: appendNumber,
+  RATE: (conversion) => toStars(appendNumber(conversion), conversion.target),
+  DATE: ({ accumulated, value, target }) => append(accumulated, toStoredDate(value, target)),
+  DATETIME: ({ value, target }) => toStoredTime(value, target),
+  MEMBER: toPeople,
+  DEPARTMENT: toPeople,
+  SINGLE_SELECT: ({ value, target, origin }) => toOptionKeys(value, target, origin),
+  MULTIPLE_SELECT: ({ value, target, origin }) => toOptionKeys(value, target, origin),
+  FILE: toList,
+  IMAGE: toList,
+  SUBFORM: ({ value }) => rowsOf(value).map(toNewRow),
+  REFERENCE_RECORD: toLinks,
+}
+
+/** Turns one field's value into what a field of another type holds. */
+export async function convertDefaultValue(conversion: Conversion): Promise<FieldValue> {
+  const { target, origin, value } = conversion
+  const convert = conversions[target.type]
+  if (!convert) return hasValue(value) ? value : ''
+  const isOneLine = oneLineTypes.includes(target.type) && !target.extra?.multiline
+  const mustJoinLines = isOneLine && origin?.extra?.multiline && typeof value === 'string'
+  return convert(mustJoinLines ? { ...conversion, value: value.replace(/[\r\n]+/g, '') } : conversion)
+}
+
+const append = (accumulated: FieldValue, text: string) => `${accumulated ?? ''}${text}`
+
+function appendText({ accumulated, value, origin }: Conversion) {
+  return origin && hasValue(value) ? append(accumulated, plainText(value, origin)) : accumulated
+}
+
+/** A field's display text without the separators, percentages and units that belong to its own place. */
+function plainText(value: FieldValue, origin: Component): string {
+  const shown = shownComponent(origin) as ComponentModel
+  const { point, showPercent } = shown.extra ?? {}
+  if (shown.type === 'DIGIT' || (typeof value === 'number' && shown.type !== 'RATE')) {
+    return formatDigit(value, { point: showPercent ? Number(point ?? 0) + 2 : point, prefix: '' })
+  }
+  return shown.formatString(value) || (typeof value === 'object' ? '' : String(value))
+}
+
+function appendHtml({ accumulated, value, origin }: Conversion) {
+  if (!origin || !hasValue(value)) return accumulated
+  const shown = shownComponent(origin)
+  switch (shown.type) {
+    case 'RICH_TEXT':
+      return append(accumulated, String(value))
+    case 'FILE':
+      return append(
+        accumulated,
+        attachmentsToHtml(value, (url, name) => `<a href="${url}">${name}</a>`),
+      )
+    case 'IMAGE':
+    case 'SIGNATURE':
+      return append(
+        accumulated,
+        attachmentsToHtml(value, (url) => `<img src="${url}">`),
+      )
+    default:
+      return append(accumulated, escape(plainText(value, shown)))
+  }
+}
+
+function attachmentsToHtml(value: FieldValue, toHtml: (url: string, name: string) => string) {
+  return ([] as Attachment[])
+    .concat(value as Attachment)
+    .filter(({ url }) => /^(https?:\/)?\//i.test(url?.original ?? ''))
+    .map(({ url, name }) => toHtml(escape(url.original), escape(name ?? '')))
+    .join('')
+}
+
+async function toArea({ accumulated, value, source }: Conversion) {
+  if (!hasValue(value)) return accumulated
+  const { code, name, address } = value as { code?: string; name?: string; address?: string }
+  if (code && name) return value
+  return (await source.findArea(address ?? String(value)).catch(() => null)) ?? accumulated
+}
+
+function appendNumber({ accumulated, value, target, origin }: Conversion) {
+  const shown = origin && shownComponent(origin)
+  const number = readNumber(
+    shown && isSelect(shown) ? (shown as SelectComponentModel).getScore(value) : value,
+  )
+  if (number === undefined) return accumulated
+  const { point, showPercent } = target.extra
+  const isRounded = target.type === 'DIGIT' && hasValue(point)
+  return append(
+    accumulated,
+    isRounded ? formatDecimals(number, Number(point) + (showPercent ? 2 : 0)) : String(number),
+  )
+}
+
+async function toPeople({ value, target, origin, source }: Conversion) {
+  const people = Array.isArray(value) ? (value as MemberValue[]) : []
+  const isFromMember = target.type === 'DEPARTMENT' && origin && shownComponent(origin).type === 'MEMBER'
+  const found = isFromMember && people[0] ? await source.findDepartments(people[0].id) : people
+  return target.extra.multiple ? found : found.slice(0, 1)
+}
+
+function toList({ value }: Conversion) {
+  return hasValue(value) ? [value].flat() : []
+}
+
+async function toLinks({ accumulated, value, target, source, records }: Conversion) {
+  if (!hasValue(value)) return accumulated
+  const ids = [value].flat().map((entry) => (entry as LinkedRecord).rowId ?? entry)
+  const found =
+    records ??
+    (await findRecordsByRowIds(source, target.referenceWorksheetId ?? '', ids as string[], 'rowId'))
+  if (!found.length) return accumulated
+  return found.slice(0, target.referenceRecordType === 'MULTIPLE' ? undefined : 1).map(toNewLink)
+}

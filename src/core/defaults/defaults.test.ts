@@ -1,0 +1,380 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { FilterCondition } from '../conditions/index.ts'
+import { WorksheetModel, type Component, type DefaultValueEntry, type FieldValues } from '../fields/index.ts'
+import { WorksheetFormDefaultValue, type DefaultValueSource } from './index.ts'
+
+const context = {
+  locale: 'en-us' as const,
+  translate: (key: string) => key,
+  now: () => new Date(2024, 2, 15, 10, 20, 30),
+}
+
+const source: DefaultValueSource = {
+  currentUser: { id: 'm1', nickname: 'Ann', departments: [{ id: 'd1', name: 'Sales' }] },
+  findRecords: async () => [],
+  findComponents: async () => [],
+  findDepartments: async (memberId) => (memberId === 'm1' ? [{ id: 'd1', name: 'Sales' }] : []),
+  getDepartmentTree: async () => ({ id: 'root', name: 'All', children: [{ id: 'd1', name: 'Sales' }] }),
+  findArea: async (address) => (address === 'Central' ? { code: 'HK', name: 'Hong Kong' } : null),
+}
+
+/** A form with the given fields and values. `type` names what changed, in order. */
+function open(components: Component[], values: FieldValues = {}, answers: Partial<DefaultValueSource> = {}) {
+  const changes: string[] = []
+  const defaults = new WorksheetFormDefaultValue({
+    registry: new WorksheetModel({ components }, context).registry,
+    form: {
+      get: (id) => values[id],
+      set(id, value) {
+        values[id] = value
+        changes.push(id)
+      },
+    },
+    source: { ...source, ...answers },
+    context,
+  })
+  return {
+    values,
+    changes,
+    defaults,
+    async type(id: string, value: unknown) {
+      values[id] = value
+      await defaults.calcDefaultValue(id)
+    },
+  }
+}
+
+const formula = (id: string, custom: string): Component => ({
+  id,
+  type: 'FORMULA',
+  extra: { computeType: 'CUSTOM', digitValue: { custom } },
+})
+
+const custom = (
+  id: string,
+  type: Component['type'],
+  template: string,
+  rest: Partial<Component> = {},
+): Component => ({
+  id,
+  type,
+  ...rest,
+  defaultValue: { type: 'CUSTOM', custom: template, extra: [] },
+})
+
+describe('the cascade', () => {
+  test('an order follows its lines, its date and its customer', async () => {
+    const order = open([
+      formula('due', '<total> + <tax>'),
+      formula('tax', '<total> * 0.05'),
+      {
+        id: 'total',
+        type: 'SUMMARY',
+        referenceRecordId: 'lines',
+        referenceComponentId: 'amount',
+        extra: { type: 'SUM' },
+      },
+      {
+        id: 'lines',
+        type: 'SUBFORM',
+        referenceWorksheetComponents: [formula('amount', '<price> * <count>')],
+      },
+      { id: 'city', type: 'REFERENCE_FIELD', referenceRecordId: 'customer', referenceComponentId: 'city' },
+      { id: 'customer', type: 'REFERENCE_RECORD' },
+      custom('label', 'TEXT', 'To <city>: <due>'),
+      {
+        id: 'payBy',
+        type: 'DATE',
+        extra: { dateFormatter: 'DAY' },
+        defaultValue: { type: 'FORMULA', formula: 'DATEADD(<date>, 1, "M")' },
+      },
+      { id: 'date', type: 'DATE', extra: { dateFormatter: 'DAY' } },
+    ])
+    await order.type('lines', [
+      { rowId: '1', amount: 100 },
+      { rowId: '2', amount: 20.5 },
+      { rowId: '3', amount: 7, operateType: 'DELETE' },
+    ])
+    await order.type('customer', [{ rowId: 'c1', fields: { city: 'Macau' } }])
+    await order.type('date', '2024-01-31')
+    expect(order.values).toMatchObject({
+      total: 120.5,
+      tax: 6.025,
+      due: 126.525,
+      label: 'To Macau: 126.53',
+      payBy: '2024-02-29',
+    })
+
+    await order.type('date', null)
+    expect(order.values.payBy).toBe('')
+    expect(order.changes).toEqual(['total', 'tax', 'due', 'label', 'city', 'label', 'payBy', 'payBy'])
+  })
+
+  test('a lookup that fails leaves the other defaults of a new record in place', async () => {
+    const form = open(
+      [
+        custom('area', 'AREA', '<city>'),
+        custom('city', 'TEXT', 'Macau'),
+        custom('team', 'DEPARTMENT', '<owner>'),
+        { id: 'owner', type: 'MEMBER' },
+        custom('note', 'TEXT', 'Hello'),
+      ],
+      { owner: [{ id: 'm1' }] },
+      { findDepartments: () => Promise.reject(new Error('offline')) },
+    )
+    await expect(form.defaults.runAllDefaultValues()).rejects.toThrow('offline')
+    expect(form.values).toMatchObject({ city: 'Macau', note: 'Hello' })
+  })
+
+  test('two fields that default to each other end up equal', async () => {
+    const pair = open([custom('a', 'TEXT', '<b>'), custom('b', 'TEXT', '<a>')])
+    await pair.type('a', 'x')
+    await pair.type('b', 'y')
+    expect(pair.values).toEqual({ a: 'y', b: 'y' })
+    expect(pair.changes).toEqual(['b', 'a'])
+  })
+
+  test('a change recalculates 800 fields and no more, at once', async () => {
+    const dependents = Array.from({ length: 900 }, (_, index) => formula(`f${index}`, '<a> + 1'))
+    const many = open([{ id: 'a', type: 'DIGIT' }, ...dependents])
+    const times: number[] = []
+    for (const value of [1, 2, 3, 4, 5]) {
+      const start = performance.now()
+      await many.type('a', value)
+      times.push(performance.now() - start)
+    }
+    expect(many.changes).toHaveLength(5 * 800)
+    // A busy machine slows single runs down.
+    expect(Math.min(...times)).toBeLessThan(100)
+  })
+
+  test('a slow answer to an earlier change never replaces a later one, nor what the user typed since', async () => {
+    const answers: ((name: string) => void)[] = []
+    const form = open(
+      [custom('area', 'AREA', '<city>'), { id: 'city', type: 'TEXT' }],
+      {},
+      {
+        findArea: () => new Promise((answer) => answers.push((name) => answer({ code: name, name }))),
+      },
+    )
+    const changes = [form.type('city', 'old'), form.type('city', 'new')]
+    await vi.waitUntil(() => answers.length === 2)
+    answers[1]!('new')
+    answers[0]!('old')
+    await Promise.all(changes)
+    expect(form.values.area).toEqual({ code: 'new', name: 'new' })
+
+    const late = form.type('city', 'late')
+    await vi.waitUntil(() => answers.length === 3)
+    await form.type('area', null)
+    answers[2]!('late')
+    await late
+    expect(form.values.area).toBeNull()
+  })
+
+  test('a saved record gets its computed fields, in its rows as well', async () => {
+    const columns = [{ id: 'price', type: 'DIGIT' as const }, formula('amount', '<price> * <rate>')]
+    const record = open(
+      [
+        custom('note', 'TEXT', 'unasked'),
+        {
+          id: 'sum',
+          type: 'SUMMARY',
+          referenceRecordId: 'lines',
+          referenceComponentId: 'amount',
+          extra: { type: 'SUM' },
+        },
+        { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: columns },
+        { id: 'rate', type: 'DIGIT' },
+      ],
+      {
+        rate: 2,
+        lines: [
+          { rowId: '1', price: 10 },
+          { rowId: '2', fields: { price: 5 } },
+        ],
+      },
+    )
+    await record.defaults.calcComputedFields()
+    expect(record.values).toMatchObject({ sum: 30, lines: [{ amount: 20 }, { amount: 10 }] })
+    expect(record.changes).toEqual(['sum'])
+  })
+})
+
+const options = [
+  { key: 'k1', value: 'Low', score: 1 },
+  { key: 'k2', value: 'High', score: 5 },
+]
+const file = { id: 'f1', name: 'a<b>.pdf', url: { original: 'https://files.example/a"b.pdf' } }
+
+/** The fields that the defaults under test refer to. */
+const origins: Component[] = [
+  { id: 'number', type: 'DIGIT', extra: { point: 2, showCommas: true, unit: 'kg' } },
+  { id: 'share', type: 'DIGIT', extra: { point: 0, showPercent: true } },
+  { id: 'story', type: 'TEXT', extra: { multiline: true } },
+  { id: 'level', type: 'SINGLE_SELECT', extra: { options, enableScoreFlag: true } },
+  { id: 'moment', type: 'DATE', extra: { type: 'DATETIME', dateFormatter: 'MINUTE' } },
+  { id: 'people', type: 'MEMBER' },
+  { id: 'files', type: 'FILE' },
+  { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [{ id: 'item', type: 'TEXT' }] },
+]
+const originValues = {
+  number: 1234.5,
+  share: 0.256,
+  story: 'one\ntwo <b>',
+  level: ['k2'],
+  moment: '2024-03-01 08:05',
+  people: [
+    { id: 'm1', nickname: 'Ann' },
+    { id: 'm2', nickname: 'Bo' },
+  ],
+  files: [file, { ...file, url: { original: 'javascript:alert(1)' } }],
+  createdAt: '2024-03-01 08:05:09',
+  lines: [
+    { rowId: '1', operateType: 'DELETE', item: 'gone' },
+    { rowId: '2', item: 'Tea' },
+  ],
+}
+
+async function fill(component: Omit<Component, 'id'>, answers: Partial<DefaultValueSource> = {}) {
+  const form = open([{ ...component, id: 'target' }, ...origins], { ...originValues }, answers)
+  await form.defaults.runAllDefaultValues()
+  return form.values.target
+}
+
+describe('the kinds of default value', () => {
+  beforeEach(() => void vi.useFakeTimers({ now: context.now(), toFake: ['Date'] }))
+  afterEach(() => void vi.useRealTimers())
+
+  test.each<[string, Component['type'], object, unknown]>([
+    ['<number> <share>', 'TEXT', {}, '1234.50 0.26'],
+    ['<story>', 'TEXT', {}, 'onetwo <b>'],
+    ['<story>', 'TEXT', { multiline: true }, 'one\ntwo <b>'],
+    ['<story>', 'RICH_TEXT', {}, 'one\ntwo &lt;b&gt;'],
+    ['<files>', 'RICH_TEXT', {}, '<a href="https://files.example/a&quot;b.pdf">a&lt;b&gt;.pdf</a>'],
+    ['<item~lines>, <deleted>', 'TEXT', {}, 'Tea, '],
+    ['<createdAt>', 'TEXT', {}, '2024-03-01 08:05:09'],
+    ['<number>', 'DIGIT', { point: 0 }, 1235],
+    ['<level>', 'DIGIT', { point: 0 }, 5],
+    ['<story>', 'DIGIT', {}, ''],
+    ['<number>', 'RATE', { star: 5 }, 5],
+    ['<moment>', 'DATE', { dateFormatter: 'DAY' }, '2024-03-01'],
+    ['<moment>', 'DATETIME', { type: 'MINUTES' }, '08:05'],
+    ['<people>', 'MEMBER', {}, [originValues.people[0]]],
+    ['<people>', 'MEMBER', { multiple: true }, originValues.people],
+    ['<people>', 'DEPARTMENT', {}, [{ id: 'd1', name: 'Sales' }]],
+    ['<level>', 'SINGLE_SELECT', { options: [{ key: 'other', value: 'High' }] }, ['other']],
+    ['Low,High', 'SINGLE_SELECT', { options }, ['k1']],
+  ])('the template "%s" in %s %j', async (template, type, extra, expected) => {
+    const defaultValue = { type: 'CUSTOM' as const, custom: template, extra: [] }
+    expect((await fill({ type, extra, defaultValue })) ?? '').toEqual(expected)
+  })
+
+  test.each<[Component['type'], object, DefaultValueEntry, unknown]>([
+    ['DATE', { dateFormatter: 'MINUTE' }, { text: 'CURRENT_TIME' }, '2024-03-15 10:20'],
+    ['DATETIME', { type: 'MINUTES' }, { text: 'CURRENT_TIME' }, '10:20'],
+    ['MEMBER', {}, { text: 'CURRENT_USER' }, [{ id: 'm1', nickname: 'Ann' }]],
+    [
+      'MEMBER',
+      {},
+      { text: 'm2', fields: { targetId: 'm2', targetName: 'Bo' } },
+      [{ id: 'm2', nickname: 'Bo' }],
+    ],
+    ['DEPARTMENT', {}, { text: 'CURRENT_USER_DEPARTMENT' }, [{ id: 'd1', name: 'Sales', children: [] }]],
+    ['AREA', {}, { text: 'HK', fields: { targetName: 'Hong Kong' } }, { code: 'HK', name: 'Hong Kong' }],
+    ['DIGIT', {}, { text: '0' }, 0],
+  ])('a fixed %s %j of %j', async (type, extra, entry, expected) => {
+    expect(await fill({ type, extra, defaultValue: { type: 'STATIC', value: [entry] } })).toEqual(expected)
+  })
+
+  test.each<[Component['type'], object, string, unknown]>([
+    ['DATE', { dateFormatter: 'DAY' }, '"soon"', ''],
+    ['DIGIT', {}, '"soon"', ''],
+    ['DIGIT', {}, 'DATEIF("2024-03-01", "2024-03-08")', 7],
+    ['DEPARTMENT', {}, '"Sales,Gone"', [{ id: 'd1', name: 'Sales' }]],
+    ['SINGLE_SELECT', { options }, 'IF(<number> > 1000, "High", "Low")', ['k2']],
+    ['TEXT', {}, '1 +', ''],
+  ])('a %s %j from the formula %s', async (type, extra, text, expected) => {
+    const value = await fill({ type, extra, defaultValue: { type: 'FORMULA', formula: text } })
+    expect(value ?? '').toEqual(expected)
+  })
+})
+
+describe('values from another worksheet', () => {
+  const where = (custom: string, spliceType: 'AND' | 'OR' = 'AND'): FilterCondition => ({
+    componentId: 'code',
+    componentType: 'TEXT',
+    filterType: 'EQUAL',
+    spliceType,
+    value: { type: 'CUSTOM', custom },
+  })
+  const dynamic = (conditions: FilterCondition[], rest = {}) => ({
+    type: 'DYNAMIC' as const,
+    dynamic: { targetWorksheetId: 'w2', conditions, targetComponentId: 'price', ...rest },
+  })
+  const findRecords = vi.fn<DefaultValueSource['findRecords']>(async () => [
+    { rowId: 'r1', fields: { price: 12.5, name: 'Tea' } },
+    { rowId: 'r2', fields: { price: 3, name: 'Cup' } },
+  ])
+  const answers = {
+    findRecords,
+    findComponents: async (): Promise<Component[]> => [
+      { id: 'price', type: 'DIGIT', extra: { point: 2 } },
+      { id: 'name', type: 'TEXT' },
+    ],
+  }
+  beforeEach(() => void findRecords.mockClear())
+
+  test('the first record that matches gives the value', async () => {
+    expect(
+      await fill({ type: 'DIGIT', extra: { point: 1 }, defaultValue: dynamic([where('<story>')]) }, answers),
+    ).toBe(12.5)
+    expect(findRecords.mock.calls[0]).toMatchObject([
+      'w2',
+      [{ value: { type: 'STATIC', value: [{ text: originValues.story }] } }],
+      1,
+    ])
+  })
+
+  test('a condition on an empty field asks for nothing, unless another one may do', async () => {
+    await fill({ type: 'DIGIT', defaultValue: dynamic([where('<story>'), where('<target>')]) }, answers)
+    await fill({ type: 'DIGIT', defaultValue: dynamic([where('<target>', 'OR')]) }, answers)
+    expect(findRecords).not.toHaveBeenCalled()
+
+    await fill(
+      { type: 'DIGIT', defaultValue: dynamic([where('<story>', 'OR'), where('<target>', 'OR')]) },
+      answers,
+    )
+    expect(findRecords.mock.calls[0]?.[1]).toHaveLength(1)
+  })
+
+  test('rows are placed whole, each with an id of its own', async () => {
+    const mappers = [{ sourceComponentId: 'cost', targetComponentId: 'price' }]
+    const rows = await fill(
+      {
+        type: 'SUBFORM',
+        referenceWorksheetComponents: [
+          { id: 'cost', type: 'DIGIT', extra: { point: 2 } },
+          formula('double', '<cost> * 2'),
+        ],
+        defaultValue: dynamic([where('<story>')], { mappers }),
+      },
+      answers,
+    )
+    expect(rows).toMatchObject([
+      { cost: 12.5, double: 25, operateType: 'CREATE' },
+      { cost: 3, double: 6, operateType: 'CREATE' },
+    ])
+    const ids = (rows as { rowId: string }[]).map(({ rowId }) => rowId)
+    expect(ids).toEqual([expect.stringMatching(/^T_/), expect.stringMatching(/^T_/)])
+    expect(new Set(ids).size).toBe(2)
+  })
+
+  test('links are new and carry the values of their records', async () => {
+    const link = { type: 'REFERENCE_RECORD' as const, defaultValue: dynamic([where('<story>')]) }
+    expect(await fill(link, answers)).toEqual([
+      expect.objectContaining({ rowId: 'r1', name: 'Tea', operateType: 'CREATE' }),
+    ])
+    expect(await fill({ ...link, referenceRecordType: 'MULTIPLE' }, answers)).toHaveLength(2)
+  })
+})

@@ -1,0 +1,85 @@
+import { isEqual } from 'es-toolkit'
+import {
+  hasValue,
+  type ComponentModel,
+  type ComponentType,
+  type FieldValue,
+  type SubFormRow,
+} from '../fields/index.ts'
+import { readColumn, rowsOf, withSystemFields, type Calculation } from './calculation.ts'
+import { calcComponentValue } from './componentValue.ts'
+import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
+
+/** One change of a field recalculates at most so many others. */
+const longestCascade = 800
+
+/** Nobody fills these in, so whoever saves a record has to bring them up to date. */
+const computedTypes: ComponentType[] = ['REFERENCE_FIELD', 'DATA_BARCODE', 'SUMMARY', 'FORMULA', 'TEXT_COMB']
+
+/** Fills the calculated fields of a record and keeps them up to date. */
+export class WorksheetFormDefaultValue {
+  private readonly calculation: Calculation
+  private readonly order: RecalculationOrder<ComponentModel>
+  /** The last calculation of each field. An earlier one that still waits for the server comes too late. */
+  private readonly latest = new Map<string, symbol>()
+
+  constructor(calculation: Calculation) {
+    const registry = calculation.mainRecord ? calculation.registry : withSystemFields(calculation)
+    this.calculation = { ...calculation, registry }
+    this.order = createRecalculationOrder([...registry.values()])
+  }
+
+  /** Fills a new record, except for the fields that got a value in another way. One that fails doesn't keep the others back. */
+  async runAllDefaultValues(given: readonly string[] = []) {
+    const failures: unknown[] = []
+    for (const field of this.order.all()) {
+      if (!given.includes(field.id)) await this.recalculate(field).catch((error) => failures.push(error))
+    }
+    if (failures.length) throw failures[0]
+  }
+
+  /** Recalculates what depends on fields that have just changed. These themselves stay as they are. */
+  async calcDefaultValue(...changedIds: string[]) {
+    for (const id of changedIds) this.latest.delete(id)
+    for (const field of this.order.after(changedIds).slice(0, longestCascade)) await this.recalculate(field)
+  }
+
+  /** Recalculates the fields that are never sent. Those in the rows of sub-forms change in place. */
+  async calcComputedFields() {
+    const { form } = this.calculation
+    for (const field of this.order.all()) {
+      if (computedTypes.includes(field.type)) await this.recalculate(field)
+      if (field.type !== 'SUBFORM') continue
+      for (const row of rowsOf(form.get(field.id))) await this.openRow(field, row).calcComputedFields()
+    }
+  }
+
+  private async recalculate(field: ComponentModel) {
+    const current = Symbol(field.id)
+    this.latest.set(field.id, current)
+    const value = await calcComponentValue(field, this.calculation)
+    if (value === undefined) return
+    if (field.type === 'SUBFORM') {
+      for (const row of rowsOf(value)) await this.openRow(field, row).calcDefaultValue(...Object.keys(row))
+    }
+    if (this.latest.get(field.id) === current) this.store(field.id, value)
+  }
+
+  private store(id: string, value: FieldValue) {
+    const { form } = this.calculation
+    const before = form.get(id)
+    const isSame = isEqual(before, value) || (!hasValue(before) && !hasValue(value))
+    if (!isSame) form.set(id, value, 'default')
+  }
+
+  /** A row has calculated fields of its own, which may read the record around it. */
+  private openRow(table: ComponentModel, row: SubFormRow) {
+    const columns = (table.referenceWorksheetComponents ?? []) as ComponentModel[]
+    return new WorksheetFormDefaultValue({
+      ...this.calculation,
+      registry: new Map(columns.map((column) => [column.id, column])),
+      form: { get: (id) => readColumn(row, id), set: (id, value) => void (row[id] = value) },
+      mainRecord: this.calculation,
+    })
+  }
+}

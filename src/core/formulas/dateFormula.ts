@@ -1,0 +1,134 @@
+import type { Dayjs, ManipulateType } from 'dayjs'
+import { hasValue } from '../fields/emptiness.ts'
+import type { Component, ComponentExtra } from '../fields/types.ts'
+import { formatByDateGranularity, parseDate, parseDateValue, parseTimeOfDay } from '../time/index.ts'
+import type { FindField } from './fields.ts'
+import { isSelect, sumOptionScores } from './options.ts'
+import { splitFormulaTokens } from './references.ts'
+import { toText, withoutNoise, type FormulaValue } from './values.ts'
+
+/** One end of a date computation: a field, or a date that the designer typed. */
+interface DateOperand {
+  type?: 'CUSTOM' | 'STATIC'
+  value?: { text?: string }[]
+  extra?: { componentId?: string }[]
+}
+
+interface DateTemplate {
+  /** Such as "+1M-<days>d". */
+  custom?: string
+}
+
+interface Moment {
+  text: string
+  field: Component | null
+}
+
+const resultPatterns: Record<string, string> = {
+  DATETIME: 'YYYY-MM-DD HH:mm',
+  SECOND: 'HH:mm:ss',
+  MINUTE: 'HH:mm',
+}
+
+/** The value of a formula field that computes with dates; "" when a date is missing or isn't one. */
+export function calcDateFormula(settings: ComponentExtra, find: FindField, now: Date): string | number {
+  const start = readOperand(settings.startValue, find)
+  if (!start.text) return ''
+  switch (settings.computeType) {
+    case 'DURATION':
+      return duration(start, readOperand(settings.endValue, find), settings, now)
+    case 'ADD_SUB':
+      return calcDateAddSub(start.text, settings.calculateValue, settings.format, find, now)
+    default:
+      return distanceFromNow(start, settings, now)
+  }
+}
+
+/** Moves a date by the amounts of a template and writes it in the result's format. */
+export function calcDateAddSub(
+  start: string,
+  amounts: DateTemplate | undefined,
+  format: string,
+  find: FindField,
+  now: Date,
+): string {
+  const date = parseDateValue(start, undefined, now)
+  if (!date || !amounts?.custom) return ''
+  const moved = readTerms(amounts.custom, find).reduce(
+    (moment, { amount, unit }) => moment.add(amount, unit),
+    date,
+  )
+  return moved.isValid() ? moved.format(resultPatterns[format] ?? 'YYYY-MM-DD') : ''
+}
+
+const unitLetters: Record<string, ManipulateType> = {
+  m: 'minute',
+  h: 'hour',
+  d: 'day',
+  M: 'month',
+  Y: 'year',
+}
+
+function readTerms(template: string, find: FindField) {
+  const text = splitFormulaTokens([template])
+    .map((piece) => (typeof piece === 'string' ? piece : amountOf(find(piece))))
+    .join('')
+  // Two minus signs meet where a negative amount is taken away.
+  return [...text.matchAll(/([+\-\s]*)(\d+(?:\.\d+)?)\s*([mhdMY])/g)].map(
+    ([, signs = '', amount, letter]) => ({
+      amount: signs.split('-').length % 2 ? Number(amount) : -Number(amount),
+      unit: unitLetters[letter!]!,
+    }),
+  )
+}
+
+function amountOf(field: ReturnType<FindField>) {
+  if (!field || !hasValue(field.value)) return '0'
+  if (!isSelect(field.component)) return toText(field.value as FormulaValue)
+  return String(sumOptionScores(field.component, field.value))
+}
+
+function duration(start: Moment, end: Moment, { format, unit }: ComponentExtra, now: Date) {
+  if (!end.text) return ''
+  const startDay = parseDate(end.text)?.toDate() ?? now
+  const from = toDate(start, startDay)
+  const until = toDate(end, from?.toDate() ?? now)
+  if (!from || !until) return ''
+
+  const countsInFull = format === 'INCLUDE_LAST_DAY' && isWholeDay(end)
+  return difference(countsInFull ? until.add(1, 'day') : until, from, unit)
+}
+
+function distanceFromNow(start: Moment, { computeSort, unit, showMinus }: ComponentExtra, now: Date) {
+  const date = toDate(start, now)
+  if (!date) return ''
+  const untilDate = difference(date, parseDate(now)!, unit)
+  const distance = computeSort === 'DATE_TARGET_MINUS_NOW' ? untilDate : 0 - untilDate
+  return showMinus === true && distance < 0 ? '' : distance
+}
+
+function difference(end: Dayjs, start: Dayjs, unit = 'MINUTE') {
+  return withoutNoise(end.diff(start, unit.toLowerCase() as ManipulateType, true))
+}
+
+function readOperand(operand: DateOperand | undefined, find: FindField): Moment {
+  if (operand?.type !== 'CUSTOM') return { text: operand?.value?.[0]?.text ?? '', field: null }
+  const fieldId = operand.extra?.[0]?.componentId
+  const found = fieldId ? find({ fieldId }) : null
+  if (!found || !hasValue(found.value)) return { text: '', field: null }
+
+  const { component, value } = found
+  return { text: toText(value as FormulaValue), field: component.referenceComponent ?? component }
+}
+
+/** A time of day falls on the given day; a date is as exact as its field. */
+function toDate({ text, field }: Moment, day: Date) {
+  const granularity = field?.extra?.dateFormatter as string | undefined
+  const date = parseDate(text) ?? parseTimeOfDay(text, day)
+  return date && granularity ? parseDate(formatByDateGranularity(date, granularity)) : date
+}
+
+function isWholeDay({ text, field }: Moment) {
+  const granularity = field?.extra?.dateFormatter as string | undefined
+  return granularity ? ['YEAR', 'MONTH', 'DAY'].includes(granularity) : /^[\d/-]+$/.test(text)
+}

@@ -1,0 +1,74 @@
+import * as library from '@formulajs/formulajs'
+import type { FormulaFunction, FunctionTable } from '../context.ts'
+import { formatMoment, toDate, type FormulaValue } from '../values.ts'
+
+export const { errors } = library.utils as unknown as {
+  errors: Record<'value' | 'div0' | 'num' | 'name' | 'error', Error>
+}
+
+/** How many arguments of a function, from the first on, are dates. The library would read them as the browser does. */
+const dateArguments: Record<string, number> = {
+  ...{ YEAR: 1, MONTH: 1, DAY: 1, HOUR: 1, MINUTE: 1, SECOND: 1, WEEKDAY: 1, WEEKNUM: 1, ISOWEEKNUM: 1 },
+  ...{ EDATE: 1, EOMONTH: 1, WORKDAY: 1, WORKDAYINTL: 1, DATEVALUE: 1 },
+  ...{ DATEDIF: 2, DAYS: 2, DAYS360: 2, NETWORKDAYS: 2, NETWORKDAYSINTL: 2, YEARFRAC: 2 },
+}
+
+/** Functions that can make something of an error; all others pass it on. */
+const errorReaders = new Set('IF IFS IFERROR IFNA SWITCH CHOOSE ISERROR ISERR ISNA ERRORTYPE'.split(' '))
+
+/** The largest sensible count in an argument, by its place. Beyond it, a slip of the finger would keep the phone busy for minutes. */
+const largestCounts: Record<string, [place: number, largest: number]> = {
+  WORKDAY: [1, 100_000],
+  WORKDAYINTL: [1, 100_000],
+  REPT: [1, 32_767],
+  BASE: [2, 255],
+  MUNIT: [0, 100],
+}
+
+/** Where the library reads the clock by itself, or is wrong. */
+const corrections: FunctionTable = {
+  NOW: (_, { now }) => now(),
+  TODAY: (_, { now }) => startOfDay(now()),
+  DATEVALUE: ([date]) => date,
+  TEXT: ([value, format]) =>
+    value instanceof Date ? formatMoment(value) : (library.TEXT(value, format) as FormulaValue),
+  MOD: ([dividend, divisor]) => {
+    const [a, b] = [Number(dividend), Number(divisor)]
+    return b === 0 ? errors.div0 : a - b * Math.floor(a / b)
+  },
+}
+
+/** The closed table of spreadsheet functions. */
+const functions = new Map(
+  Object.entries(library).filter((entry): entry is [string, (...args: FormulaValue[]) => FormulaValue] => {
+    return typeof entry[1] === 'function'
+  }),
+)
+
+/** Looks a function up by its name; "STDEV.S" is STDEVS in the table. */
+export function findSpreadsheetFunction(fullName: string): FormulaFunction | undefined {
+  const name = fullName.replaceAll('.', '')
+  const known = functions.get(name)
+  if (!known) return undefined
+  const calculate = Object.hasOwn(corrections, name)
+    ? corrections[name]!
+    : (args: FormulaValue[]) => known(...args)
+
+  return (args, context) => {
+    const error = errorReaders.has(name) ? undefined : args.find((value) => value instanceof Error)
+    const [place, largest] = largestCounts[name] ?? [0, Infinity]
+    if (Math.abs(Number(args[place])) > largest) return errors.num
+    return error ?? calculate(readDates(name, args, context.now()), context)
+  }
+}
+
+function readDates(name: string, args: FormulaValue[], now: Date) {
+  const dates = dateArguments[name] ?? 0
+  return args.map((value, index) =>
+    index < dates && typeof value === 'string' ? (toDate(value, now)?.toDate() ?? errors.value) : value,
+  )
+}
+
+function startOfDay(date: Date) {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate())
+}

@@ -1,0 +1,2 @@
+export { formatFormulaValue } from './formatFormulaValue.ts'
+export type { ProgramRunner } from './formulaDefault.ts'

@@ -1,0 +1,45 @@
+import dayjs from 'dayjs'
+import { parseDateValue } from '../time/index.ts'
+
+/** What a formula calculates with. An error is a value too: it runs through the formula until a function catches it. */
+export type FormulaValue = string | number | boolean | null | undefined | Date | Error | FormulaValue[]
+
+/** A number in the fifteen digits that a calculation gets right, so that 0.1 + 0.2 is 0.3. */
+export function withoutNoise(value: number) {
+  return Number.isInteger(value) ? value : Number(value.toPrecision(15))
+}
+
+/** The number that a value stands for; not a number when it stands for none, as the empty text does. */
+export function toNumber(value: FormulaValue): number {
+  if (typeof value === 'string') return value.trim() === '' ? NaN : Number(value)
+  return value instanceof Date || Array.isArray(value) ? NaN : Number(value)
+}
+
+export function toText(value: FormulaValue): string {
+  if (value instanceof Date) return formatMoment(value)
+  if (Array.isArray(value)) return value.map(toText).join(',')
+  if (typeof value === 'number') return String(withoutNoise(value))
+  return value === null || value === undefined ? '' : String(value)
+}
+
+/** People, records, files and places stand in a text by their names. */
+export function toNames(value: unknown, separator = ','): string {
+  const names = [value].flat().map((entry) => {
+    if (typeof entry !== 'object' || !entry) return String(entry ?? '')
+    const { nickname, name, title, address, id } = entry as Record<string, string | undefined>
+    return nickname ?? name ?? title ?? address ?? id ?? ''
+  })
+  return names.filter(Boolean).join(separator)
+}
+
+/** Reads a date as people type it in formulas: "2024-3-8" as well as "2024-03-08". */
+export function toDate(value: FormulaValue, now: Date) {
+  return parseDateValue(typeof value === 'string' ? value.replace(/\b\d\b/g, '0$&') : value, undefined, now)
+}
+
+/** A date, with its time unless that is midnight. "" for a date beyond all calendars. */
+export function formatMoment(date: Date) {
+  const moment = dayjs(date)
+  if (!moment.isValid()) return ''
+  return moment.format(moment.isSame(moment.startOf('day')) ? 'YYYY-MM-DD' : 'YYYY-MM-DD HH:mm:ss')
+}

@@ -1,0 +1,86 @@
+import { matchesConditions, type ConditionContext, type FilterCondition } from '../conditions/index.ts'
+import type { Component, FieldValues } from '../fields/types.ts'
+
+/** Changes fields of the form while its conditions hold. */
+export interface BusinessRule {
+  id?: string
+  enable?: boolean
+  conditions?: FilterCondition[] | null
+  actions?: RuleAction[] | null
+}
+
+export interface RuleAction {
+  type: 'HIDE' | 'READONLY' | 'REQUIRED' | 'ERROR'
+  /** What ERROR says. */
+  message?: string
+  /** With `childComponentIds`, the action means these columns of a sub-form or reference, not the field itself. */
+  componentIds?: { componentId: string; childComponentIds?: string[] | null }[]
+}
+
+/** What the rules say about a field. Whatever they leave out is the permission's to decide. */
+export interface RuleEffects {
+  readable?: false
+  editable?: false
+  required?: true
+  error?: string
+}
+
+export interface RuleResult {
+  fields: Record<string, RuleEffects>
+  /** By the id of the sub-form or reference, then by column. */
+  columns: Record<string, Record<string, RuleEffects>>
+}
+
+/** Finds out what the rules ask of the form as it is filled in now. */
+export function doBizRules(
+  rules: readonly BusinessRule[],
+  values: FieldValues,
+  context: ConditionContext,
+): RuleResult {
+  const result: RuleResult = { fields: {}, columns: {} }
+  const isFiring = ({ enable, conditions }: BusinessRule) =>
+    enable && conditions?.length && matchesConditions(values, conditions, context)
+
+  for (const action of rules.filter(isFiring).flatMap((rule) => rule.actions ?? [])) {
+    for (const { componentId, childComponentIds } of action.componentIds ?? []) {
+      if (!childComponentIds) {
+        applyAction(action, result.fields, componentId)
+        continue
+      }
+      const columns = (result.columns[componentId] ??= {})
+      for (const id of withoutSystemColumns(childComponentIds, componentId, context.components)) {
+        applyAction(action, columns, id)
+      }
+    }
+  }
+  return result
+}
+
+function applyAction({ type, message }: RuleAction, effects: Record<string, RuleEffects>, id: string) {
+  const effect = (effects[id] ??= {})
+  if (type === 'HIDE') effect.readable = false
+  if (type === 'READONLY') effect.editable = false
+  if (type === 'REQUIRED') effect.required = true
+  if (type === 'ERROR') effect.error = message
+}
+
+function withoutSystemColumns(ids: string[], tableId: string, components: readonly Component[]) {
+  const columns = components.find(({ id }) => id === tableId)?.referenceWorksheetComponents ?? []
+  return ids.filter((id) => !columns.find((column) => column.id === id)?.systemFlag)
+}
+
+export interface FieldFlags {
+  readable: boolean
+  editable: boolean
+  required: boolean
+}
+
+/**
+ * What a user may and must do. The rules take away from the permission, they never add to it, and nobody has to fill in
+ * what is hidden or locked.
+ */
+export function combineFlags(permission: FieldFlags, effects: RuleEffects = {}): FieldFlags {
+  const readable = permission.readable && effects.readable !== false
+  const editable = permission.editable && effects.editable !== false
+  return { readable, editable, required: readable && editable && (effects.required ?? permission.required) }
+}

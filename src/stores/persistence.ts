@@ -1,0 +1,23 @@
+import { isPlainObject } from 'es-toolkit'
+import { createPersistedState } from 'pinia-plugin-persistedstate'
+import { storage } from '@/platform'
+
+/** Storage can hold anything: the state of an older version, or half of one. What doesn't fit falls back to its default. */
+export const persistence = createPersistedState({
+  auto: true,
+  key: (id) => `store.${id}`,
+  storage: { getItem: storage.get, setItem: storage.set },
+  afterHydrate({ store, options }) {
+    const defaults = options.state?.() ?? {}
+    store.$patch((state) => Object.assign(state, fit(state, defaults)))
+  },
+})
+
+function fit(value: unknown, byDefault: unknown): unknown {
+  if (byDefault === null || byDefault === undefined) return value
+  if (Array.isArray(byDefault)) return Array.isArray(value) ? value.filter(isPlainObject) : byDefault
+  if (!isPlainObject(byDefault)) return typeof value === typeof byDefault ? value : byDefault
+  if (!isPlainObject(value)) return byDefault
+  const entries = Object.entries(byDefault).map(([name, own]) => [name, fit(value[name], own)])
+  return { ...value, ...Object.fromEntries(entries) }
+}

@@ -1,0 +1,61 @@
+import { defineStore } from 'pinia'
+import { OrganizationApi } from '@/api/OrganizationApi'
+import type { Organization } from '@/api/types/organizations'
+import { redirectTo, storage, tabBar } from '@/platform'
+
+/** The whole list in one page. */
+const all = { page: 1, size: 10_000 }
+
+export const useTenantStore = defineStore('tenant', {
+  state: () => ({
+    tenantId: null as string | null,
+    tenantName: null as string | null,
+    /** The current organization; empty until one is known. */
+    tenantInfo: {} as Partial<Organization>,
+    /** All of the user's organizations. */
+    tenants: [] as Organization[],
+    unReadCount: 0,
+    unReadInfo: {} as Record<string, unknown>,
+  }),
+  actions: {
+    setTenantInfo(organization: Pick<Organization, 'id' | 'name'> & Partial<Organization>) {
+      this.tenantInfo = organization
+      this.tenantName = organization.name
+      this.tenantId = organization.id
+      storage.set('tenantId', organization.id)
+    },
+
+    initSwitch(payload: { organizationId: string }) {
+      return OrganizationApi.getInstance().switch(payload)
+    },
+
+    /** Loads the user's organizations and settles which one is current. False when there are none. */
+    async initDefaultTenant() {
+      this.tenantId = storage.get('tenantId')
+      const { data } = await OrganizationApi.getInstance().get(all)
+      this.tenants = data.records
+      if (!this.tenants.length) {
+        redirectTo('/pages/organization/list/index')
+        return false
+      }
+      if (this.tenantId) this.chooseTenant(this.tenantId)
+      return this.tenants
+    },
+
+    /** Keeps to an organization that the user is a full member of; memberships from outside come second. */
+    chooseTenant(storedId: string) {
+      const stored = this.tenants.find(({ id }) => id === storedId)
+      const permanent = this.tenants.find(({ memberType }) => memberType === 'PERMANENT')
+      tabBar.setItemVisible(0, permanent !== undefined)
+
+      if (stored && stored.memberType !== 'OUTSOURCING') {
+        this.tenantInfo = stored
+      } else {
+        const next = permanent ?? (stored ? undefined : this.tenants[0])
+        if (!next) return
+        this.setTenantInfo(next)
+      }
+      this.initSwitch({ organizationId: this.tenantId! }).catch(() => {})
+    },
+  },
+})

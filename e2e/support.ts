@@ -1,12 +1,10 @@
-import { fileURLToPath } from 'node:url'
 import { serve, type ServerType } from '@hono/node-server'
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, inject } from 'vitest'
 import { createPlatform } from '../server/app.ts'
+import { emailOf, password, type PersonId } from '../server/demo/people.ts'
 import { seedDemo } from '../server/demo/seed.ts'
 import { webAppRoutes } from '../server/site/webApp.ts'
-
-const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
 
 export const phone = { width: 390, height: 844 }
 
@@ -18,9 +16,8 @@ export function useApp() {
   let address = ''
 
   beforeAll(async () => {
-    platform = createPlatform()
-    seedDemo(platform.platform)
-    platform.app.route('/', webAppRoutes(builtApp))
+    platform = createPlatform({ seed: seedDemo })
+    platform.app.route('/', webAppRoutes(inject('builtApp')))
     await new Promise<void>((ready) => {
       server = serve({ fetch: platform.app.fetch, port: 0, hostname: '127.0.0.1' }, (info) => {
         address = `http://127.0.0.1:${info.port}`
@@ -37,10 +34,10 @@ export function useApp() {
   afterAll(async () => {
     await browser?.close()
     server?.close()
-    platform?.platform.db.close()
+    platform?.close()
   })
 
-  return {
+  const phones = {
     get control() {
       return platform.control
     },
@@ -63,7 +60,18 @@ export function useApp() {
       await page.goto(address + path)
       return page
     },
+
+    /** The same in English, with one of the demo's people signed in. */
+    async signIn(person: PersonId, options: BrowserContextOptions = {}): Promise<Page> {
+      const page = await phones.open('/m/', { ...options, locale: 'en-US' })
+      await page.getByPlaceholder('Email').fill(emailOf(person))
+      await page.getByPlaceholder('Password').fill(password)
+      await page.getByText('I have read and agree to').click()
+      await page.getByRole('button', { name: 'Login', exact: true }).click()
+      return page
+    },
   }
+  return phones
 }
 
 /** The page on top; those below it are still in the document. */

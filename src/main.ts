@@ -16,7 +16,8 @@ registerPages({
   missing: import.meta.env.DEV ? () => import('./app/MissingPage.vue') : undefined,
 })
 
-startTheme()
 await restoreAppLocale()
-createApp(App).use(stores).mount('#app')
+const app = createApp(App).use(stores)
+startTheme()
+app.mount('#app')
 await openFirstPage()

@@ -5,8 +5,9 @@ import type { PageQuery, PageResult } from './types/replies'
 
 /** The members of the current organization, and the people from outside who work with its applications. */
 export class MemberApi extends Service {
-  get = (query: PageQuery & { departmentId?: string; status?: string; search?: string }) =>
-    apiRequest.get<PageResult<Member>>(tenant`/users`, query)
+  get = (
+    query: Partial<PageQuery> & { departmentId?: string; status?: string; search?: string; userIds?: string },
+  ) => apiRequest.get<PageResult<Member>>(tenant`/users`, query)
   find = (applicationId: string, userId: string) =>
     apiRequest.get<Member>(tenant`/users/${userId}`, { applicationId })
   create = (body: object) => apiRequest.post(tenant`/users`, body)

@@ -10,6 +10,7 @@ import type {
   RecordShareLink,
   ReferenceChange,
   Section,
+  SectionItem,
   UniqueCheck,
   Worksheet,
   WorksheetRecord,
@@ -23,7 +24,7 @@ const asFile = { responseType: 'blob' } as const
 /** Worksheets with everything that defines them, and their records. */
 export class WorksheetApi extends Service {
   get = (query: PageQuery & { applicationId: string; search?: string; subWorksheetFlag?: boolean }) =>
-    apiRequest.get<PageResult<Worksheet>>(worksheet`/worksheets`, query)
+    apiRequest.get<PageResult<SectionItem>>(worksheet`/worksheets`, query)
   getWorkSheets = this.get
   getAppWorkSheets = (applicationId: string) =>
     apiRequest.get<PageResult<Worksheet>>(worksheet`/worksheets`, { applicationId })
@@ -90,11 +91,13 @@ export class WorksheetApi extends Service {
     apiRequest.get<PageResult<WorksheetRecord>>(worksheet`/worksheets/${worksheetId}/records`, query)
   getRecordById = (worksheetId: string, recordId: string, query?: { viewId?: string }) =>
     apiRequest.get<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, query)
-  createRecord = (applicationId: string, worksheetId: string, body: RecordForm) =>
-    apiRequest.post<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records`, {
-      applicationId,
-      ...body,
-    })
+  /** A second try after a lost answer sends the same `idempotencyKey`, and gets the record of the first one. */
+  createRecord = (applicationId: string, worksheetId: string, body: RecordForm, idempotencyKey?: string) =>
+    apiRequest.post<WorksheetRecord>(
+      worksheet`/worksheets/${worksheetId}/records`,
+      { applicationId, ...body },
+      idempotencyKey ? { header: { 'idempotency-key': idempotencyKey } } : {},
+    )
   updateRecord = (applicationId: string, worksheetId: string, recordId: string, body: RecordForm) =>
     apiRequest.put<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, {
       applicationId,

@@ -37,7 +37,7 @@ export const routes: Route[] = [
     buttons: [
       { id: 'TEAM', text: '', side: 'left', autoWidth: true, fontSize: 17, color: '@titleTxtStyle' },
       { id: 'ADD', text: '\ue6f9', label: '%common.addTo%', fontSize: 22, color: '@titleTxtStyle' },
-      { id: 'SCAN', text: '\ue687', label: '%uniApp.scan%', fontSize: 22, color: '@titleTxtStyle' },
+      { id: 'SCAN', text: '\ue687', hidden: true, fontSize: 22, color: '@titleTxtStyle' },
       { ...search, id: 'SEARCH', fontSize: 22 },
     ],
   },

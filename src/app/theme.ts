@@ -1,5 +1,6 @@
 import { computed, watchEffect } from 'vue'
 import { phoneTheme, setStyleVariables, type ThemeName } from '@/platform'
+import { useThemeStore } from '@/stores/theme'
 import './styles/base.css'
 import './styles/classes.css'
 import './styles/vant.css'
@@ -148,17 +149,20 @@ export const kitColorTable: Readonly<Record<string, string>> = {
 
 const palettes: Record<ThemeName, Palette> = { light: lightPalette, dark: darkPalette }
 
-/** Puts the theme's colours into CSS variables, and again whenever the phone changes its theme. */
+/** Follows the phone's theme: its colours become CSS variables, and its palette the theme store's. */
 export function startTheme() {
+  const { setStyle } = useThemeStore()
   watchEffect(() => {
     const name = phoneTheme.value
+    setStyle(palettes[name])
     setStyleVariables({ ...palettes[name], ...ThemeVariables[name], ...shades[name] })
   })
 }
 
 /** For what is drawn without style sheets, such as charts. Everything else uses the CSS variables. */
 export function UseTheme() {
-  return { theme: phoneTheme, style: computed(() => palettes[phoneTheme.value]) }
+  const store = useThemeStore()
+  return { theme: phoneTheme, style: computed(() => store.style) }
 }
 
 /** The CSS colour for a colour or the name of one. Palette names follow the theme. */

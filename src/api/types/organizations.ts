@@ -81,7 +81,7 @@ export interface Member {
   avatars?: PictureSizes
   email: string
   phone: string
-  departments: { id: string }[]
+  departments: { id: string; name: string }[]
 }
 
 export interface MemberInvitationForm {

@@ -24,7 +24,8 @@ export class EventBus<Events extends object> {
   }
 
   emit<Name extends keyof Events>(name: Name, payload: Events[Name]) {
-    for (const listener of [...(this.listeners.get(name) ?? [])]) (listener as Listener<Events[Name]>)(payload)
+    for (const listener of [...(this.listeners.get(name) ?? [])])
+      (listener as Listener<Events[Name]>)(payload)
   }
 }
 

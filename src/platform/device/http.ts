@@ -45,7 +45,8 @@ export function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
     xhr.ontimeout = () => resolve({ errMsg: 'request:fail timeout' })
     xhr.onabort = () => resolve({ errMsg: 'request:fail abort' })
     if (request.onUploadProgress) {
-      xhr.upload.onprogress = (event) => request.onUploadProgress!(event.total ? event.loaded / event.total : 0)
+      xhr.upload.onprogress = (event) =>
+        request.onUploadProgress!(event.total ? event.loaded / event.total : 0)
     }
     xhr.onprogress = (event) => request.onDownloadProgress?.(event.loaded, event.total)
     signal?.addEventListener('abort', () => xhr.abort(), { once: true })
@@ -93,7 +94,10 @@ function readBody(xhr: XMLHttpRequest, dataType = 'json') {
 }
 
 function readHeader(xhr: XMLHttpRequest) {
-  const lines = xhr.getAllResponseHeaders().trim().split(/[\r\n]+/)
+  const lines = xhr
+    .getAllResponseHeaders()
+    .trim()
+    .split(/[\r\n]+/)
   return Object.fromEntries(
     lines.filter(Boolean).map((line) => {
       const colon = line.indexOf(':')

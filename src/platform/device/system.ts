@@ -46,7 +46,12 @@ export function systemInformation(): SystemInformation {
     windowWidth: frame?.clientWidth ?? window.innerWidth,
     windowHeight: frame?.clientHeight ?? window.innerHeight,
     safeAreaInsets: readSafeArea(),
-    browserName: firstMatch(agent, { edge: /Edg/, firefox: /Firefox/, chrome: /Chrome|CriOS/, safari: /Safari/ }),
+    browserName: firstMatch(agent, {
+      edge: /Edg/,
+      firefox: /Firefox/,
+      chrome: /Chrome|CriOS/,
+      safari: /Safari/,
+    }),
     deviceType: /iPad|Tablet/.test(agent) ? 'tablet' : /Mobi|Android|iPhone/.test(agent) ? 'phone' : 'pc',
     osName: firstMatch(agent, {
       android: /Android/,

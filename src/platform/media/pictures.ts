@@ -17,7 +17,11 @@ export interface FileRequest {
   capture?: boolean
 }
 
-export function chooseFiles({ accept = '', multiple = false, capture = false }: FileRequest): Promise<File[]> {
+export function chooseFiles({
+  accept = '',
+  multiple = false,
+  capture = false,
+}: FileRequest): Promise<File[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input')
     input.type = 'file'

@@ -1,7 +1,10 @@
 export type PageQuery = Readonly<Record<string, string>>
 
 /** The address of a page with its arguments, each encoded once. Arguments without a value are left out. */
-export function pageAddress(path: string, query: Record<string, string | number | boolean | null | undefined> = {}) {
+export function pageAddress(
+  path: string,
+  query: Record<string, string | number | boolean | null | undefined> = {},
+) {
   const fields = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
   const text = fields.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`).join('&')
   return text ? `${path}?${text}` : path

@@ -4,6 +4,7 @@ import type { OpenedPage } from './page'
 const root = import.meta.env.BASE_URL.replace(/\/$/, '')
 
 interface Follower {
+  /** The page that each entry stands for. */
   pages(): readonly OpenedPage[]
   /** The user went back in the browser. */
   back(steps: number): void
@@ -95,6 +96,10 @@ export function createHistory(follower: Follower) {
     /** From the next move on, the first page takes the first entry: going back from it leaves the app. */
     restart() {
       base = 0
+    },
+
+    leave() {
+      window.history.back()
     },
 
     /** Goes back to the page that lay below before the app was loaded again, if there was one. */

@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { readAddress } from './address'
 import type { ChannelEnd } from './channel'
 import { createHistory } from './history'
-import { createPage, type OpenedPage } from './page'
+import { createPage, type BackHandler, type OpenedPage } from './page'
 import type { Route } from './route'
 
 /** The pages on top of each other, the visible one last. */
@@ -17,10 +17,19 @@ export const topPage = computed(() => stack.at(-1))
 export const livingPages = computed(() => [...new Set([...tabs, ...stack])])
 
 const history = createHistory({
-  pages: () => stack,
+  pages: historyPages,
   back: (steps) => void requestBack(steps),
   reopen: (address) => replaceAll(address),
 })
+
+/**
+ * One entry for each page. A first page with something to close, such as a drawer, takes a second one: without it,
+ * the browser's Back would leave the app at once.
+ */
+function historyPages(): readonly OpenedPage[] {
+  const [first] = stack
+  return stack.length === 1 && first!.backHandlers.length ? [first!, first!] : stack
+}
 
 export function registerRoutes(table: readonly Route[], homeAddress: string) {
   for (const route of table) routes.set(route.path, route)
@@ -78,8 +87,20 @@ export function showAddress(address: string) {
 export function goBack(steps = 1) {
   if (stack.length > 1) {
     change(() => unload(stack.splice(Math.max(1, stack.length - steps))))
+  } else if (topPage.value?.route.quit) {
+    history.leave()
   } else if (!history.backBeforeReload()) {
     switchTab(home)
+  }
+}
+
+/** The latest handler is asked first. Returns the function that takes it off again. */
+export function addBackHandler(page: OpenedPage, handler: BackHandler) {
+  page.backHandlers.push(handler)
+  void history.follow()
+  return () => {
+    page.backHandlers.splice(page.backHandlers.indexOf(handler), 1)
+    void history.follow()
   }
 }
 

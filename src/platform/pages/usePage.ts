@@ -1,5 +1,6 @@
 import { inject, onScopeDispose, type InjectionKey } from 'vue'
 import type { BackHandler, OpenedPage, PageEvents } from './page'
+import { addBackHandler } from './stack'
 
 export const pageKey: InjectionKey<OpenedPage> = Symbol('page')
 
@@ -25,10 +26,7 @@ export function usePage() {
     onSearchConfirm: (listener: (text: string) => void) => on('searchConfirm', listener),
 
     /** Takes the back arrow, key and gesture; the handler returns true to stay. The latest handler is asked first. */
-    onBack(handler: BackHandler) {
-      page.backHandlers.push(handler)
-      onScopeDispose(() => page.backHandlers.splice(page.backHandlers.indexOf(handler), 1))
-    },
+    onBack: (handler: BackHandler) => onScopeDispose(addBackHandler(page, handler)),
 
     stopPullDown() {
       page.state.refreshing = false

@@ -1,0 +1,63 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { top, useApp } from './support.ts'
+
+const app = useApp()
+
+/** The Workbench names the organization that it belongs to. */
+async function expectWorkbenchOf(page: Page, name: string) {
+  await page.waitForURL(/workbench\/home/)
+  await top(page).getByRole('button', { name }).waitFor()
+}
+
+test('a new user says their name and founds an organization', async () => {
+  const page = await app.signIn('noah')
+  const screen = top(page)
+  await page.getByPlaceholder('Please fill in your name').fill('Noah & "Sons" = 100%')
+  await page.getByRole('button', { name: 'Next Step' }).click()
+
+  const create = screen.getByRole('button', { name: 'Create and switch to a new team' })
+  await create.click()
+  await screen.getByText('Please select an industry type').waitFor()
+  await screen.getByLabel('team name').fill('Noah & Co')
+  await screen.getByLabel('Industry').click()
+  await page.getByRole('button', { name: 'Retail' }).click()
+  await screen.getByLabel('Size').click()
+  await page.getByRole('button', { name: '20-99 people' }).click()
+  const creation = page.waitForRequest((request) => request.method() === 'POST')
+  await create.click()
+
+  expect((await creation).postDataJSON()).toEqual({
+    name: 'Noah & Co',
+    nickName: 'Noah & "Sons" = 100%',
+    industry: '3',
+    scale: 'BETWEEN_20_TO_99',
+  })
+  await expectWorkbenchOf(page, 'Noah & Co')
+})
+
+test('an invited user accepts and lands in the organization', async () => {
+  const page = await app.signIn('ivy')
+  await page.getByText('You have received an invitation from Grace Chan to join Harbour Trading').waitFor()
+  await page.getByRole('heading', { name: 'Hello, Ivy Tan' }).waitFor()
+  await page.getByRole('button', { name: 'Accept Invitation' }).click()
+  await expectWorkbenchOf(page, 'Harbour Trading')
+})
+
+test('the thirteenth organization stays chosen after a reload, and every call carries its id', async () => {
+  const page = await app.signIn('priya')
+  // The tenth: the next page comes as the list ends.
+  await page.getByRole('button', { name: '明德補習社' }).scrollIntoViewIfNeeded()
+  const thirteenth = page.getByRole('button', { name: 'Aberdeen Rowing Club' })
+  await thirteenth.waitFor()
+
+  const tenants = new Set<string | undefined>()
+  page.on('request', (request) => {
+    if (request.url().includes('/api/v1/t/')) tenants.add(request.headers()['x-tenant-id'])
+  })
+  await thirteenth.click()
+  await expectWorkbenchOf(page, 'Aberdeen Rowing Club')
+  await page.reload()
+  await expectWorkbenchOf(page, 'Aberdeen Rowing Club')
+  expect([...tenants]).toEqual(['rowing'])
+})

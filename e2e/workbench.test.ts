@@ -1,0 +1,156 @@
+import type { Page, Request } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { PersonId } from '../server/demo/people.ts'
+import { top, useApp } from './support.ts'
+
+const app = useApp()
+
+async function openWorkbench(person: PersonId, team: string) {
+  const page = await app.signIn(person, { reducedMotion: 'reduce' })
+  await page.getByRole('button', { name: team }).click()
+  await top(page).getByRole('tablist').waitFor()
+  return page
+}
+
+function controls(page: Page) {
+  const screen = top(page)
+  /** In the page, its drawers and the dialogs above them. What opened last is meant. */
+  const button = (name: string) =>
+    page.locator('.page:not(.page-below), .dialogs').getByRole('button', { name, exact: true }).last()
+  const tap = (name: string) => button(name).click()
+
+  return {
+    screen,
+    button,
+    tap,
+    /** The names on the tiles below the tabs. */
+    tiles: () => screen.locator('.vq-card').last().locator('.name').allInnerTexts(),
+    /** What the open menu or action sheet offers. */
+    choices: () => page.getByRole('dialog').last().getByRole('button').allInnerTexts(),
+  }
+}
+
+test('an application is created, starred, put in a group, searched for and recycled', async () => {
+  const page = await openWorkbench('priya', 'Sunrise Bakery')
+  const { screen, tap, tiles } = controls(page)
+
+  // A refusal leaves the drawer with what was typed.
+  await page.route('**/t/applications', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await tap('Add To')
+  await tap('Create a blank application')
+  await screen.getByLabel('Application name').fill('Stock')
+  await Promise.all([page.waitForResponse((answer) => answer.status() === 500), tap('Sure')])
+  await tap('Sure')
+  await screen.getByText('Stock').waitFor()
+
+  await page.reload()
+  await screen.getByRole('tab', { name: 'All applications', selected: true }).waitFor()
+  await tap('Stock')
+  await tap('More')
+  await tap('Star')
+  await page.getByText('Successfully star').waitFor()
+  await page.goBack()
+  await screen.getByRole('heading', { name: 'Starred applications' }).waitFor()
+
+  await tap('Add To')
+  await tap('Create Section')
+  await tap('Create Section')
+  await screen.getByPlaceholder('Please enter a group name').fill('Shop')
+  await tap('Sure')
+  await tap('Shop')
+  await page.getByRole('button', { name: 'Edit Name' }).click()
+  await screen.getByPlaceholder('Please enter a group name').fill('Warehouse')
+  await tap('Sure')
+  const group = screen.getByRole('tab', { name: 'Warehouse' })
+  await group.waitFor()
+  expect(await group.innerText()).toBe('Ware...')
+
+  await tap('Stock')
+  await tap('More')
+  await tap('Application Settings')
+  await tap('Application grouping Please select an application group (optional)')
+  await tap('Warehouse')
+  await tap('Sure')
+  await page.getByText('Application Update Successful').waitFor()
+  await page.goBack()
+  await group.click()
+  expect(await tiles()).toEqual(['Stock'])
+
+  await tap('Search')
+  await screen.getByRole('searchbox').fill(' sto ')
+  await screen.getByRole('listitem').getByRole('button', { name: 'Stock' }).click()
+  await tap('More')
+  await tap('Application Settings')
+  await tap('Delete Application')
+  await tap('Sure')
+  await group.waitFor()
+  await expect.poll(tiles).toEqual([])
+  await screen.getByRole('tab', { name: 'All applications' }).click()
+  expect(await tiles()).toEqual(['Cake orders'])
+  expect(await screen.getByRole('heading', { name: 'Starred applications' }).count()).toBe(0)
+})
+
+test('250 search results are read in three pages, none twice', async () => {
+  const page = await openWorkbench('priya', 'Lighthouse Archive')
+  const { screen, tap } = controls(page)
+  const searches: string[] = []
+  page.on('request', (request) => {
+    const query = new URL(request.url()).searchParams
+    if (query.has('search')) searches.push(`${query.get('search')} ${query.get('page')}`)
+  })
+
+  await tap('Search')
+  await screen.getByRole('searchbox').pressSequentially('ledger')
+  const rows = screen.getByRole('listitem')
+  await rows.nth(99).waitFor()
+  await screen.getByRole('button', { name: 'Read More' }).dblclick()
+  await rows.nth(199).waitFor()
+  await tap('Read More')
+  await rows.nth(249).waitFor()
+
+  expect(new Set(await rows.allInnerTexts()).size).toBe(250)
+  expect(await screen.getByRole('button', { name: 'Read More' }).count()).toBe(0)
+  expect(searches).toEqual(['ledger 1', 'ledger 2', 'ledger 3'])
+})
+
+test('applications that arrive after a change of organization are dropped', async () => {
+  const page = await openWorkbench('priya', 'Lighthouse Archive')
+  const { screen, tap, tiles } = controls(page)
+  const isLate = (request: Request) => request.headers()['x-tenant-id'] === 'logistics'
+  const held: (() => void)[] = []
+  await page.route('**/t/applications?*', async (route) => {
+    if (isLate(route.request())) await new Promise<void>((release) => held.push(release))
+    await route.continue()
+  })
+  const firstTile = async () => (await tiles())[0]
+
+  await tap('Lighthouse Archive')
+  await tap('維港物流')
+  await expect.poll(() => held.length).toBe(1)
+  await tap('維港物流')
+  await tap('Lighthouse Archive')
+  await expect.poll(firstTile).toBe('Ledger 1775')
+
+  const [late] = await Promise.all([page.waitForResponse((answer) => isLate(answer.request())), held[0]!()])
+  await late.finished()
+  await screen.getByRole('tab', { name: 'All applications' }).click()
+  expect(await firstTile()).toBe('Ledger 1775')
+})
+
+test('members are offered what their organization allows', async () => {
+  const custom = controls(await openWorkbench('xiaoming', 'Harbour Trading'))
+  await custom.tap('添加')
+  expect(await custom.choices()).toEqual(['创建空白应用'])
+  await custom.screen.getByRole('dialog').press('Escape')
+  await custom.tap('全部分组')
+  await custom.tap('设置')
+  expect(await custom.button('新建分组').count()).toBe(0)
+  await custom.tap('Sales')
+  expect(await custom.choices()).toEqual(['修改名称', '取消'])
+
+  const plain = controls(await openWorkbench('priya', 'Harbour Trading'))
+  await plain.tap('Group All')
+  await plain.button('Sales').waitFor()
+  expect(await plain.button('Setting').count()).toBe(0)
+  expect(await plain.button('Add To').count()).toBe(0)
+})

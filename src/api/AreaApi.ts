@@ -1,0 +1,10 @@
+import type { AreaValue } from '@/core/fields/types'
+import { apiRequest } from './client/apiRequest'
+import { pathsUnder, Service } from './service'
+
+const platform = pathsUnder('/platform/api/v1/t')
+
+export class AreaApi extends Service {
+  /** The region that an address lies in. */
+  codec = (query: { keyword: string }) => apiRequest.get<AreaValue | null>(platform`/area/codec`, query)
+}

@@ -1,0 +1,24 @@
+import createPurifier from 'dompurify'
+
+const purifier = createPurifier()
+
+purifier.addHook('afterSanitizeAttributes', (node) => {
+  const element = node as HTMLElement
+  // Nothing may leave its place and lie over the app.
+  element.style.removeProperty('position')
+  if (element.tagName === 'IMG' && !element.hasAttribute('alt')) element.setAttribute('alt', '')
+  if (element.tagName === 'A') {
+    // A link opens in a window of its own, which can't reach back.
+    element.setAttribute('target', '_blank')
+    element.setAttribute('rel', 'noopener noreferrer')
+  }
+})
+
+/** HTML from outside without scripts, handlers, frames, forms or script addresses. */
+export function cleanHtml(source: string): string {
+  return purifier.sanitize(source, {
+    USE_PROFILES: { html: true },
+    FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select'],
+    FORBID_ATTR: ['id', 'name', 'class'],
+  })
+}

@@ -1,0 +1,59 @@
+import { computed, ref, shallowRef } from 'vue'
+import { DepartmentApi } from '@/api/DepartmentApi'
+import type { Organization } from '@/api/types/organizations'
+import { useMessageStore } from '@/stores/message'
+import { useTenantStore } from '@/stores/tenant'
+import { useUserStore } from '@/stores/user'
+import { useWorkbenchStore } from '@/stores/workbench'
+import { UseAppList } from '../workbench/UseAppList'
+
+/** The current organization, the user in it, and the way into another one. `notify` learns of each switch. */
+export function UseTenant(notify?: (event: 'saveTenant', organization: Organization) => void) {
+  const tenant = useTenantStore()
+  const user = useUserStore()
+  const { onRefresh } = UseAppList()
+
+  const showTenantRef = ref(false)
+  const tenantListRef = shallowRef<Organization[]>([])
+
+  if (!user.userInfo.id) user.getMe().catch(() => {})
+
+  /** Loads who the user is and where they belong. False when they belong nowhere and were sent to join a team. */
+  async function initDefaultTenant(): Promise<boolean> {
+    await user.getMe()
+    if (!(await tenant.initDefaultTenant())) return false
+    const departments = DepartmentApi.getInstance()
+    departments.getTree().catch(() => {})
+    return true
+  }
+
+  async function onChangeTenant(organization: Organization) {
+    tenant.setTenantInfo(organization)
+    useWorkbenchStore().openTeam(organization.id)
+    if (!(await initDefaultTenant())) return
+    await onRefresh()
+    await useMessageStore().getMessagesStatistic()
+    showTenantRef.value = false
+    notify?.('saveTenant', organization)
+  }
+
+  function getOrganization() {
+    tenantListRef.value = tenant.tenants.filter(({ memberType }) => memberType !== 'OUTSOURCING')
+    const current = tenantListRef.value.find(({ id }) => id === tenant.tenantId)
+    if (current) tenant.setTenantInfo(current)
+  }
+
+  return {
+    teamInfo: computed(() => tenant.tenantInfo),
+    teamNameRef: computed(() => tenant.tenantInfo.name),
+    tenantId: computed(() => tenant.tenantInfo.id),
+    userInfo: computed(() => user.userInfo),
+    /** True also before the memberships are known. */
+    isOutsourcingOnly: computed(() => tenant.tenants.every(({ memberType }) => memberType === 'OUTSOURCING')),
+    showTenantRef,
+    tenantListRef,
+    onChangeTenant,
+    getOrganization,
+    initDefaultTenant,
+  }
+}

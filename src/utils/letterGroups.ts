@@ -1,0 +1,34 @@
+export interface LetterGroup<Item> {
+  letter: string
+  items: Item[]
+}
+
+/**
+ * Files items under the first letter of their names, from A to Z, and "#" before them for names without one. Chinese
+ * names go by their sound. Items of one letter keep their order.
+ */
+export async function groupByLetter<Item>(
+  items: readonly Item[],
+  nameOf: (item: Item) => string,
+): Promise<LetterGroup<Item>[]> {
+  const spell = items.some((item) => /\p{Script=Han}/u.test(nameOf(item))) ? await loadSpelling() : String
+  const groups = new Map<string, Item[]>()
+  for (const item of items) {
+    const letter = /^[A-Z]/.exec(spell(nameOf(item)).toUpperCase())?.[0] ?? '#'
+    groups.set(letter, [...(groups.get(letter) ?? []), item])
+  }
+  return [...groups]
+    .sort(([one], [other]) => (one < other ? -1 : 1))
+    .map(([letter, items]) => ({ letter, items }))
+}
+
+/** The dictionary is large. Without a network, Chinese names stand under "#". */
+async function loadSpelling(): Promise<(name: string) => string> {
+  try {
+    const { pinyin } = await import('pinyin-pro')
+    return (name) =>
+      pinyin(name, { pattern: 'first', toneType: 'none', surname: 'head', nonZh: 'consecutive' })
+  } catch {
+    return String
+  }
+}

@@ -22,10 +22,12 @@ import { memberRoutes } from './organizations/members.ts'
 import { organizationRoutes } from './organizations/organizations.ts'
 import type { OneTimeCode, Platform } from './platform.ts'
 import { recordReadingRoutes } from './records/reading.ts'
+import { recordWritingRoutes } from './records/writing.ts'
 import { fileRoutes, uploadRoutes } from './site/attachments.ts'
 import { siteRoutes } from './site/configuration.ts'
 import { cancellationRoutes } from './users/cancellation.ts'
 import { profileRoutes } from './users/profile.ts'
+import { applicationCopyRoutes } from './worksheets/applicationCopy.ts'
 import { contentRoutes } from './worksheets/contents.ts'
 import { worksheetSchema } from './worksheets/schema.ts'
 import { viewRoutes } from './worksheets/viewRoutes.ts'
@@ -60,10 +62,12 @@ const signedInRoutes = {
     starRoutes,
     groupRoutes,
     sectionRoutes,
+    applicationCopyRoutes,
     contentRoutes,
     worksheetRoutes,
     viewRoutes,
     recordReadingRoutes,
+    recordWritingRoutes,
   ],
   '/workflow/api/v1/t': [approvalRoutes],
 }

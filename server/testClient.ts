@@ -1,3 +1,7 @@
+import { copyFileSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll } from 'vitest'
 import { createPlatform, type PlatformOptions } from './app.ts'
 import { emailOf, password } from './demo/people.ts'
 import { seedDemo } from './demo/seed.ts'
@@ -11,9 +15,29 @@ interface Answer {
 
 type Headers = Record<string, string>
 
-/** The demo in memory, spoken to as the client does. */
+let folder = ''
+let copies = 0
+
+/** Filling a platform takes longer than most tests do, so each gets a copy of the first one's data. */
+function copyDemoData(): string {
+  if (!folder) {
+    folder = mkdtempSync(join(tmpdir(), 'demo-'))
+    createPlatform({ database: join(folder, 'first'), seed: seedDemo }).close()
+  }
+  const copy = join(folder, `copy-${++copies}`)
+  copyFileSync(join(folder, 'first'), copy)
+  return copy
+}
+
+afterAll(() => {
+  if (folder) rmSync(folder, { recursive: true, force: true })
+})
+
+/** The demo, spoken to as the client does. */
 export function startDemo(options?: PlatformOptions) {
-  const { app, control } = createPlatform({ seed: seedDemo, ...options })
+  const bringsData = options?.database ?? options?.seed
+  const data = bringsData ? { seed: seedDemo } : { database: copyDemoData() }
+  const { app, control, close } = createPlatform({ ...data, ...options })
 
   async function call(route: string, body?: object, headers: Headers = {}): Promise<Answer> {
     const [method = '', path = ''] = route.split(' ')
@@ -42,7 +66,7 @@ export function startDemo(options?: PlatformOptions) {
   /** Calls with a person's token, inside one of their organizations. */
   async function signIn(person: string, organization?: string) {
     const headers = await headersOf(person, organization)
-    return (route: string, form?: object) => call(route, form, headers)
+    return (route: string, form?: object, more?: Headers) => call(route, form, { ...headers, ...more })
   }
 
   /** Gives the id of the stored file. */
@@ -55,5 +79,5 @@ export function startDemo(options?: PlatformOptions) {
     return (await answer.json()).data.id
   }
 
-  return { app, call, token, signIn, upload, control }
+  return { app, call, token, signIn, upload, control, close }
 }

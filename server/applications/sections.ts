@@ -39,12 +39,47 @@ export function sectionRoutes({ db }: Platform) {
 
   routes.put('/applications/:id/sections/:sectionId', async (c) => {
     const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
-    const name = (await readJson(c)).required('name', longestName)
+    const fields = await readJson(c)
     const changed = db.run(
-      'UPDATE sections SET name = ? WHERE id = ? AND applicationId = ? AND defaultFlag = 0',
-      [name, c.req.param('sectionId'), applicationId],
+      `UPDATE sections SET name = ?, hideFlag = coalesce(?, hideFlag)
+       WHERE id = ? AND applicationId = ? AND defaultFlag = 0`,
+      [
+        fields.required('name', longestName),
+        fields.flag('hideFlag') ?? null,
+        c.req.param('sectionId'),
+        applicationId,
+      ],
     )
     if (!changed) throw new Refusal(404, 'notFound')
+    return done(c)
+  })
+
+  /** Only an empty section goes: nobody loses a worksheet along with it. */
+  routes.delete('/applications/:id/sections/:sectionId', (c) => {
+    const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
+    const deleted = db.run(
+      `DELETE FROM sections WHERE id = ? AND applicationId = ? AND defaultFlag = 0
+       AND NOT EXISTS (SELECT * FROM worksheets WHERE sectionId = sections.id)`,
+      [c.req.param('sectionId'), applicationId],
+    )
+    if (!deleted) throw new Refusal(400, 'notAllowed')
+    return done(c)
+  })
+
+  /** The order of the worksheets in a section. */
+  routes.put('/applications/:id/sections/:sectionId/batch_sort', async (c) => {
+    const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
+    const worksheetIds = (await readJson(c)).texts('worksheetIds')
+    db.transaction(() => {
+      worksheetIds.forEach((id, index) => {
+        db.run('UPDATE worksheets SET position = ? WHERE id = ? AND sectionId = ? AND applicationId = ?', [
+          index,
+          id,
+          c.req.param('sectionId'),
+          applicationId,
+        ])
+      })
+    })
     return done(c)
   })
 

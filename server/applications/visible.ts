@@ -13,6 +13,7 @@ type Row = Omit<Application, 'lastModifiedBy' | 'newFlag' | 'applicationPermissi
   openedAt: number | null
   memberType: MemberType
   privilege: Privilege['type']
+  hasRole: number
 }
 
 /**
@@ -20,7 +21,10 @@ type Row = Omit<Application, 'lastModifiedBy' | 'newFlag' | 'applicationPermissi
  * let into. Every query for applications starts here.
  */
 const visibleTo = `
-  SELECT applications.*, editors.nickname AS editorName, openedAt, memberType, privilege
+  SELECT applications.*, editors.nickname AS editorName, openedAt, memberType, privilege, EXISTS (
+    SELECT * FROM roles JOIN roleMembers ON roleId = roles.id
+    WHERE applicationId = applications.id AND roleMembers.userId = memberships.userId
+  ) AS hasRole
   FROM applications
   JOIN memberships ON organizationId = teamId AND memberStatus = 'ACTIVE'
   JOIN users AS editors ON editors.id = lastModifiedBy
@@ -83,6 +87,6 @@ function permissionOf(row: Row, userId: string): ApplicationPermission {
     ownerFlag,
     adminFlag: ownerFlag || systemFlag,
     systemFlag,
-    roleType: ownerFlag ? 'OWNER' : systemFlag ? 'ADMIN' : 'MEMBER',
+    roleType: ownerFlag ? 'OWNER' : systemFlag ? 'ADMIN' : row.hasRole ? 'CUSTOM' : 'MEMBER',
   }
 }

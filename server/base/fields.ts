@@ -40,7 +40,12 @@ export class Fields {
     return typeof value === 'boolean' ? value : undefined
   }
 
-  /** A map of anything, to be checked by whoever knows what belongs in it. */
+  /** Anything, to be checked by whoever knows what belongs there. */
+  value(name: string): unknown {
+    return this.#values[name]
+  }
+
+  /** A map of such values. */
   map(name: string): Record<string, unknown> {
     const value = this.#values[name]
     return isRecord(value) && !Array.isArray(value) ? value : {}

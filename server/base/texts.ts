@@ -140,6 +140,12 @@ export const texts = {
     'zh-HK': '此名稱已被使用',
     'zh-CN': '此名称已被使用',
   },
+  valueTaken: {
+    'en-US': 'Another record already has this value',
+    id: 'Data lain sudah memiliki nilai ini',
+    'zh-HK': '已有其他記錄使用此值',
+    'zh-CN': '已有其他记录使用此值',
+  },
   fileTooLarge: {
     'en-US': 'This file is too large',
     id: 'Berkas ini terlalu besar',

@@ -3,6 +3,7 @@ import type { Platform } from '../platform.ts'
 import { departments, jobs, organizations } from './organizations.ts'
 import { emailOf, password, people, type Person } from './people.ts'
 import { emblem, portrait } from './pictures.ts'
+import { seedWorksheets } from './applications/seedWorksheets.ts'
 import { seedApplications } from './seedApplications.ts'
 import { seedMessages } from './seedMessages.ts'
 
@@ -12,6 +13,7 @@ export function seedDemo(platform: Platform): void {
   seedOrganizations(platform)
   seedDepartments(platform)
   seedApplications(platform)
+  seedWorksheets(platform)
   seedMessages(platform)
 }
 

@@ -18,13 +18,14 @@ interface Row {
   avatar: string | null
   email: string
   phone: string
-  departmentIds: string
+  departments: string
 }
 
 const columns = `
   id, nickname, avatar, email, mobilePrefix || mobile AS phone,
-  (SELECT json_group_array(departmentId) FROM departmentMembers JOIN departments ON departments.id = departmentId
-   WHERE departmentMembers.userId = users.id AND departments.organizationId = memberships.organizationId) AS departmentIds`
+  (SELECT json_group_array(json_object('id', departments.id, 'name', departments.name))
+   FROM departmentMembers JOIN departments ON departments.id = departmentId
+   WHERE departmentMembers.userId = users.id AND departments.organizationId = memberships.organizationId) AS departments`
 
 export function memberRoutes(platform: Platform) {
   const { db, now } = platform
@@ -32,13 +33,20 @@ export function memberRoutes(platform: Platform) {
 
   routes.get('/users', (c) => {
     const { organizationId } = callerAsMember(c)
-    const departmentId = c.req.query('departmentId')
-    const inDepartment = 'AND users.id IN (SELECT userId FROM departmentMembers WHERE departmentId = ?)'
+    const { departmentId, userIds } = c.req.query()
+    const conditions = [
+      ...(departmentId ? ['users.id IN (SELECT userId FROM departmentMembers WHERE departmentId = ?)'] : []),
+      ...(userIds ? ['users.id IN (SELECT value FROM json_each(?))'] : []),
+    ]
     const { records, total } = db.page<Row>(
       `SELECT ${columns} FROM memberships JOIN users ON users.id = userId
        WHERE organizationId = ? AND memberType = 'PERMANENT' AND memberStatus = 'ACTIVE'
-       ${departmentId ? inDepartment : ''} ORDER BY lastModifiedAt DESC, nickname`,
-      departmentId ? [organizationId, departmentId] : [organizationId],
+       ${conditions.map((condition) => `AND ${condition}`).join(' ')} ORDER BY lastModifiedAt DESC, nickname`,
+      [
+        organizationId,
+        ...(departmentId ? [departmentId] : []),
+        ...(userIds ? [JSON.stringify(userIds.split(','))] : []),
+      ],
       readPaging(c),
     )
     return reply(c, { records: records.map((row) => toMember(c, row)), total })
@@ -130,8 +138,8 @@ function readContacts(fields: Fields): { phone: string; email: string } {
   return { phone: mobile && fields.text('mobilePrefix', 4) + mobile, email }
 }
 
-const toMember = (c: Context, { avatar, departmentIds, ...row }: Row): Member => ({
+const toMember = (c: Context, { avatar, departments, ...row }: Row): Member => ({
   ...row,
   avatars: pictureSizes(c, avatar),
-  departments: (JSON.parse(departmentIds) as string[]).map((id) => ({ id })),
+  departments: JSON.parse(departments),
 })

@@ -21,13 +21,26 @@ export interface RecordDesk {
   presenter: RecordPresenter
   locale: AppLocale
   departments(): Department
+  /** The same for another worksheet. */
+  turnTo(worksheet: StoredWorksheet): RecordDesk
+  /** The same without the caller's limits, for what the platform calculates by itself. */
+  withoutLimits(): RecordDesk
 }
 
 export function openDesk(c: Context<SignedIn>, platform: Platform, worksheetId: string): RecordDesk {
-  const { db } = platform
-  const catalogue = new Catalogue(db, c.var.userId)
+  const catalogue = new Catalogue(platform.db, c.var.userId)
   const worksheet = catalogue.open(worksheetId)
-  const organizationId = catalogue.organizationOf(worksheet)
+  return layOut(c, platform, catalogue, worksheet, catalogue.organizationOf(worksheet))
+}
+
+function layOut(
+  c: Context,
+  platform: Platform,
+  catalogue: Catalogue,
+  worksheet: StoredWorksheet,
+  organizationId: string,
+): RecordDesk {
+  const { db } = platform
   return {
     platform,
     db,
@@ -37,5 +50,7 @@ export function openDesk(c: Context<SignedIn>, platform: Platform, worksheetId: 
     presenter: new RecordPresenter(c, db, catalogue, organizationId),
     locale: languageOf(c).toLowerCase() as AppLocale,
     departments: () => departmentTree(db, organizationId),
+    turnTo: (other) => layOut(c, platform, catalogue, other, organizationId),
+    withoutLimits: () => layOut(c, platform, catalogue.withoutLimits(), worksheet, organizationId),
   }
 }

@@ -44,7 +44,7 @@ function createFilter(desk: RecordDesk, conditions: FilterCondition[]) {
   return (record: StoredRecord) => test({ ...record, _id: record.rowId } as unknown as FieldValues)
 }
 
-export function conditionContext({
+function conditionContext({
   catalogue,
   worksheet,
   platform,

@@ -58,26 +58,32 @@ export class RecordPresenter {
   }
 
   #show(worksheet: StoredWorksheet, record: StoredRecord, detail: Detail): WorksheetRecord {
-    const { id, rowId, title, createdBy, createdAt, lastModifiedBy, lastModifiedAt, ownerBy } = record
+    const { id, rowId, title } = record
     const rights = this.#catalogue.rightsIn(worksheet)
     return {
       id,
       rowId,
       title,
-      fields: {
-        ...this.showFields(worksheet, record, detail),
-        createdAt,
-        lastModifiedAt,
-        createdBy: this.#people([createdBy]),
-        lastModifiedBy: this.#people([lastModifiedBy]),
-        ownerBy: this.#people([ownerBy]),
-      },
+      fields: this.showAllFields(worksheet, record, detail),
       editFlag: mayTouch(rights?.edit, this.#catalogue.userId, record),
       deleteFlag: mayTouch(rights?.delete, this.#catalogue.userId, record),
     }
   }
 
-  showFields(worksheet: StoredWorksheet, { fields }: StoredRecord, detail = onPage): FieldValues {
+  /** With those that every record has. */
+  showAllFields(worksheet: StoredWorksheet, record: StoredRecord, detail = onPage): FieldValues {
+    const { createdBy, createdAt, lastModifiedBy, lastModifiedAt, ownerBy } = record
+    return {
+      ...this.#showFields(worksheet, record, detail),
+      createdAt,
+      lastModifiedAt,
+      createdBy: this.#people([createdBy]),
+      lastModifiedBy: this.#people([lastModifiedBy]),
+      ownerBy: this.#people([ownerBy]),
+    }
+  }
+
+  #showFields(worksheet: StoredWorksheet, { fields }: StoredRecord, detail: Detail): FieldValues {
     const shown: FieldValues = {}
     for (const component of this.#catalogue.fieldsOf(worksheet)) {
       const value = component.readable ? this.#currentValue(worksheet, component, fields) : null
@@ -137,7 +143,8 @@ export class RecordPresenter {
       const record = byRowId.get(rowId)
       if (!record) return []
       const { id, title } = record
-      const fields = depth > 0 ? this.showFields(worksheet, record, { depth: depth - 1, rows: 'counted' }) : {}
+      const fields =
+        depth > 0 ? this.#showFields(worksheet, record, { depth: depth - 1, rows: 'counted' }) : {}
       return { id, rowId, title, fields }
     })
   }

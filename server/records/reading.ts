@@ -24,12 +24,13 @@ export function recordReadingRoutes(platform: Platform) {
 
   routes.get('/worksheets/:id/records/:recordId', (c) => {
     const desk = openDesk(c, platform, c.req.param('id'))
-    const record = findRecord(desk, c.req.param('recordId'))
-    const permission = desk.catalogue.describeRightsIn(desk.worksheet)
-    return reply(c, {
-      ...desk.presenter.showOnPage(desk.worksheet, record),
-      componentPermissions: permission?.componentPermissions,
-    })
+    const { catalogue, worksheet, rights } = desk
+    const shown = desk.presenter.showOnPage(worksheet, findRecord(desk, c.req.param('recordId')))
+    const permission = catalogue.describeRightsIn(
+      worksheet,
+      shown.editFlag ? rights : { ...rights, edit: 'NONE' },
+    )
+    return reply(c, { ...shown, componentPermissions: permission?.componentPermissions })
   })
 
   /** With `relatedRecordFlag` the rows or records that a field of a record holds, otherwise those that it could hold. */

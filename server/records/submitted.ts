@@ -16,9 +16,12 @@ type Accept = (value: unknown, component: Component) => FieldValue
 const longestText = 200_000
 
 const text: Accept = (value) =>
-  ['string', 'number'].includes(typeof value) && String(value).length <= longestText ? String(value) : undefined
+  ['string', 'number'].includes(typeof value) && String(value).length <= longestText
+    ? String(value)
+    : undefined
 
-const number: Accept = (value) => (['string', 'number'].includes(typeof value) ? readNumber(value) : undefined)
+const number: Accept = (value) =>
+  ['string', 'number'].includes(typeof value) ? readNumber(value) : undefined
 
 const acceptByType: Partial<Record<ComponentType, Accept>> = {
   TEXT: text,

@@ -13,6 +13,7 @@ export interface StoredRecord {
   lastModifiedBy: string
   lastModifiedAt: string
   ownerBy: string
+  /** Names one wish to create a record, however often it was sent. */
   creationKey: string | null
 }
 
@@ -22,25 +23,14 @@ export interface RecordTable {
   byRowId: ReadonlyMap<string, StoredRecord>
 }
 
-/** Searching and filtering read all records of a worksheet, so they stay in memory until one of them changes. */
+/** Searching and filtering read all records of a worksheet, so these stay in memory once they were read. */
 const tables = new WeakMap<Database, Map<string, RecordTable>>()
 
-const columns = [
-  'id',
-  'rowId',
-  'title',
-  'createdBy',
-  'createdAt',
-  'lastModifiedBy',
-  'lastModifiedAt',
-  'ownerBy',
-  'creationKey',
-] as const
-
 export function openTable(db: Database, worksheetId: string): RecordTable {
-  const known = tablesOf(db).get(worksheetId)
-  if (known) return known
-  const newestFirst = readRecords(db, worksheetId)
+  return tablesOf(db).get(worksheetId) ?? keep(db, worksheetId, readRecords(db, worksheetId))
+}
+
+function keep(db: Database, worksheetId: string, newestFirst: readonly StoredRecord[]): RecordTable {
   const table = {
     newestFirst,
     byId: new Map(newestFirst.map((record) => [record.id, record])),
@@ -58,33 +48,49 @@ function tablesOf(db: Database) {
 
 /** Thousands of rows come out of the database much faster as one text. */
 function readRecords(db: Database, worksheetId: string): StoredRecord[] {
-  const { heads, bodies } = db.get<{ heads: string; bodies: string | null }>(
-    `SELECT json_group_array(json_array(${columns.join(', ')})) AS heads, group_concat(fields) AS bodies
-     FROM (SELECT * FROM records WHERE worksheetId = ? ORDER BY _rowid_ DESC)`,
+  const found = db.get<{ contents: string | null }>(
+    `SELECT group_concat(content) AS contents
+     FROM (SELECT content FROM records WHERE worksheetId = ? ORDER BY rowid DESC)`,
     [worksheetId],
-  )!
-  const fields = JSON.parse(`[${bodies ?? ''}]`) as FieldValues[]
-  return (JSON.parse(heads) as string[][]).map((values, index) => ({
-    ...(Object.fromEntries(columns.map((column, place) => [column, values[place]])) as unknown as StoredRecord),
-    fields: fields[index] ?? {},
-  }))
+  )
+  return JSON.parse(`[${found?.contents ?? ''}]`)
 }
 
+/** Changes of records that belong together: all of them or none. */
+export function changeRecords(db: Database, change: () => void): void {
+  try {
+    db.transaction(change)
+  } catch (error) {
+    tablesOf(db).clear()
+    throw error
+  }
+}
+
+/** The last one is the newest. */
 export function addRecords(db: Database, worksheetId: string, records: readonly StoredRecord[]): void {
-  db.insertAll('records', records.map((record) => toRow(worksheetId, record)))
-  tablesOf(db).delete(worksheetId)
+  db.insertAll(
+    'records',
+    records.map((record) => ({ id: record.id, worksheetId, content: JSON.stringify(record) })),
+  )
+  updateTable(db, worksheetId, (kept) => [...records.toReversed(), ...kept])
 }
 
 export function replaceRecord(db: Database, worksheetId: string, record: StoredRecord): void {
-  db.update('records', record.id, toRow(worksheetId, record))
-  tablesOf(db).delete(worksheetId)
+  db.update('records', record.id, { content: JSON.stringify(record) })
+  updateTable(db, worksheetId, (kept) => kept.map((old) => (old.id === record.id ? record : old)))
 }
 
 export function removeRecords(db: Database, worksheetId: string, records: readonly StoredRecord[]): void {
-  for (const { id } of records) db.run('DELETE FROM records WHERE id = ?', [id])
-  tablesOf(db).delete(worksheetId)
+  const ids = new Set(records.map(({ id }) => id))
+  for (const id of ids) db.run('DELETE FROM records WHERE id = ?', [id])
+  updateTable(db, worksheetId, (kept) => kept.filter(({ id }) => !ids.has(id)))
 }
 
-function toRow(worksheetId: string, { fields, ...record }: StoredRecord) {
-  return { ...record, worksheetId, fields: JSON.stringify(fields) }
+function updateTable(
+  db: Database,
+  worksheetId: string,
+  change: (records: readonly StoredRecord[]) => StoredRecord[],
+): void {
+  const table = tablesOf(db).get(worksheetId)
+  if (table) keep(db, worksheetId, change(table.newestFirst))
 }

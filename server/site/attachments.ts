@@ -23,13 +23,15 @@ function addressesOf({ req }: Context, id: string): PictureSizes {
   return { 400: address, original: address }
 }
 
+/** The documents that a browser draws by itself. They carry no scripts, so they can be shown as they are. */
+const previewTypes: Record<string, string> = { pdf: 'application/pdf', txt: 'text/plain; charset=utf-8' }
+
 /** A stored file as records show it. */
 export function describeFile(c: Context, file: Pick<Attachment, 'id' | 'name' | 'size'>): Attachment {
-  return {
-    ...file,
-    extension: extname(file.name).slice(1).toLowerCase(),
-    url: { ...addressesOf(c, file.id) },
-  }
+  const extension = extname(file.name).slice(1).toLowerCase()
+  const { original, ...sizes } = addressesOf(c, file.id)
+  const preview = extension in previewTypes && { previewUrl: `${original}/preview/${extension}` }
+  return { ...file, extension, url: { original, ...sizes, ...preview } }
 }
 
 /** For people and organizations, which may have no picture. */
@@ -81,6 +83,18 @@ export function fileRoutes({ db }: Platform) {
       'cache-control': 'private, max-age=31536000, immutable',
       // An uploaded page or drawing must not run scripts at this address.
       'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
+      'x-content-type-options': 'nosniff',
+    })
+  })
+
+  /** Stands in for the platform's service that turns documents into pages. */
+  routes.get('/files/:id/preview/:extension', (c) => {
+    const { id, extension } = c.req.param()
+    const file = db.get<StoredFile>('SELECT type, content FROM attachments WHERE id = ?', [id])
+    const type = previewTypes[extension]
+    if (!file || !type) return c.notFound()
+    return c.body(Uint8Array.from(file.content), 200, {
+      'content-type': type,
       'x-content-type-options': 'nosniff',
     })
   })

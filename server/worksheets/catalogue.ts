@@ -20,16 +20,22 @@ interface Access {
 export class Catalogue {
   readonly userId: string
   readonly #db: Database
-  readonly #seesAll: boolean
-  readonly #worksheets = new Map<string, StoredWorksheet | undefined>()
+  #worksheets = new Map<string, StoredWorksheet | undefined>()
+  #seesAll = false
   readonly #access = new Map<string, Access>()
   readonly #fields = new Map<string, Component[]>()
 
-  /** With `seesAll` it knows every field, as the platform's own calculations must. */
-  constructor(db: Database, userId: string, seesAll = false) {
+  constructor(db: Database, userId: string) {
     this.#db = db
     this.userId = userId
-    this.#seesAll = seesAll
+  }
+
+  /** The same worksheets with all their fields, as the platform's own calculations need them. */
+  withoutLimits(): Catalogue {
+    const complete = new Catalogue(this.#db, this.userId)
+    complete.#worksheets = this.#worksheets
+    complete.#seesAll = true
+    return complete
   }
 
   /** A worksheet that the caller names. */
@@ -60,7 +66,10 @@ export class Catalogue {
   }
 
   /** Undefined when the worksheet is out of the user's reach. */
-  rightsIn({ id, applicationId }: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights | undefined {
+  rightsIn({
+    id,
+    applicationId,
+  }: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights | undefined {
     if (this.#seesAll) return {}
     const { application, role } = this.#accessTo(applicationId)
     if (!application) return undefined
@@ -68,8 +77,10 @@ export class Catalogue {
     return role[id] === null ? undefined : (role[id] ?? {})
   }
 
-  describeRightsIn(worksheet: StoredWorksheet): WorksheetPermission | undefined {
-    const rights = this.rightsIn(worksheet)
+  describeRightsIn(
+    worksheet: StoredWorksheet,
+    rights = this.rightsIn(worksheet),
+  ): WorksheetPermission | undefined {
     return (
       rights &&
       describeRights(worksheet, rights, (id) => {
@@ -131,13 +142,10 @@ export class Catalogue {
   #accessTo(applicationId: string): Access {
     let access = this.#access.get(applicationId)
     if (!access) {
-      const [application] = listApplications(
-        this.#db,
-        this.userId,
-        'applications.id = ?',
-        [applicationId],
-        { page: 1, size: 1 },
-      ).records
+      const [application] = listApplications(this.#db, this.userId, 'applications.id = ?', [applicationId], {
+        page: 1,
+        size: 1,
+      }).records
       access = { application, role: this.#readRole(applicationId) }
       this.#access.set(applicationId, access)
     }

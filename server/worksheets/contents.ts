@@ -12,7 +12,9 @@ type ItemRow = Pick<SectionItem, 'id' | 'applicationId' | 'name' | 'icon'> & {
   hide: number
 }
 
-const items = 'SELECT id, applicationId, sectionId, name, icon, hide FROM worksheets WHERE sectionId IS NOT NULL'
+const items =
+  'SELECT id, applicationId, sectionId, name, icon, hide FROM worksheets WHERE sectionId IS NOT NULL'
+
 /** What an application holds, as its page lists it. */
 export function contentRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()

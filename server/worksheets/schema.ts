@@ -40,19 +40,11 @@ CREATE TABLE roleMembers (
   PRIMARY KEY (roleId, userId)
 );
 
+-- Records are read by the worksheet, so each is kept in one piece.
 CREATE TABLE records (
   id TEXT PRIMARY KEY,
-  rowId TEXT NOT NULL,
   worksheetId TEXT NOT NULL REFERENCES worksheets ON DELETE CASCADE,
-  title TEXT NOT NULL,
-  fields TEXT NOT NULL,
-  createdBy TEXT NOT NULL REFERENCES users,
-  createdAt TEXT NOT NULL,
-  lastModifiedBy TEXT NOT NULL REFERENCES users,
-  lastModifiedAt TEXT NOT NULL,
-  ownerBy TEXT NOT NULL REFERENCES users,
-  -- Names one wish to create a record, however often it is sent.
-  creationKey TEXT
+  content TEXT NOT NULL
 );
 CREATE INDEX recordsOfWorksheet ON records (worksheetId);
 

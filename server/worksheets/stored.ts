@@ -8,6 +8,8 @@ export interface StoredWorksheet {
   applicationId: string
   /** Null for a worksheet that holds the rows of a sub-form. */
   sectionId: string | null
+  /** Its place in the section. */
+  position: number
   name: string
   icon: string
   iconColor: string
@@ -18,7 +20,8 @@ export interface StoredWorksheet {
   switches: WorksheetSwitchConfig[]
 }
 
-type Row = Record<keyof StoredWorksheet, string> & { hide: number }
+type Row = Omit<StoredWorksheet, 'hide' | 'components' | 'businessRules' | 'switches'> &
+  Record<'components' | 'businessRules' | 'switches', string> & { hide: number }
 
 export function readWorksheet(db: Database, id: string): StoredWorksheet | undefined {
   const row = db.get<Row>('SELECT * FROM worksheets WHERE id = ?', [id])

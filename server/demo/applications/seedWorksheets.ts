@@ -1,0 +1,43 @@
+import dayjs from 'dayjs'
+import type { Platform } from '../../platform.ts'
+import { customers } from './customers.ts'
+import { seedFiles } from './files.ts'
+import { inspections } from './inspections.ts'
+import { leaveRequests } from './leave.ts'
+import { movements } from './movements.ts'
+import { ordersWithLines } from './orders.ts'
+import { oldPrices, products } from './products.ts'
+import { projectTasks } from './projects.ts'
+import { roles } from './roles.ts'
+import { staffWithEquipment } from './staff.ts'
+import { visits } from './visits.ts'
+import { seedWorksheet } from './worksheet.ts'
+
+const sections = [
+  { id: 'orders-warehouse', applicationId: 'orders', name: 'Warehouse 仓库', position: 1, hideFlag: false },
+  { id: 'orders-archive', applicationId: 'orders', name: 'Archive', position: 2, hideFlag: true },
+]
+
+/** What the applications of Harbour Trading hold. The others stay empty, as new ones are. */
+export function seedWorksheets(platform: Platform): void {
+  const { db, now } = platform
+  const today = dayjs(now()).startOf('day')
+  const [orders, orderLines] = ordersWithLines(today)
+  const [staff, equipment] = staffWithEquipment(today)
+  const contents = {
+    orders: [orders, customers(today), visits(today), products(today), oldPrices, orderLines],
+    stock: [movements(today)],
+    projects: [projectTasks(today), inspections(today)],
+    leave: [leaveRequests(today), staff, equipment],
+  }
+
+  seedFiles(platform)
+  for (const section of sections) db.insert('sections', section)
+  for (const [applicationId, worksheets] of Object.entries(contents)) {
+    worksheets.forEach((worksheet, index) => seedWorksheet(platform, applicationId, index, worksheet))
+  }
+  for (const { members, rights, ...role } of roles) {
+    db.insert('roles', { ...role, rights: JSON.stringify(rights) })
+    for (const userId of members) db.insert('roleMembers', { roleId: role.id, userId })
+  }
+}

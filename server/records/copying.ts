@@ -1,0 +1,49 @@
+import { newId } from '../base/ids.ts'
+import type { Database } from '../base/database.ts'
+import type { NewIds } from '../worksheets/copying.ts'
+import type { StoredWorksheet } from '../worksheets/stored.ts'
+import { addRecords, openTable, type StoredRecord } from './table.ts'
+
+const mostRecords = 100
+
+/** Copies the newest records of a worksheet into its copy, with the rows of their sub-forms. */
+export function copyRecords(
+  db: Database,
+  worksheet: StoredWorksheet,
+  rowWorksheets: StoredWorksheet[],
+  newIds: NewIds,
+): void {
+  const records = openTable(db, worksheet.id).newestFirst.slice(0, mostRecords)
+  const rowIds = new Set(records.flatMap(({ fields }) => Object.values(fields).flat()))
+  const parts = [
+    { original: worksheet, records },
+    ...rowWorksheets.map((original) => ({
+      original,
+      records: openTable(db, original.id).newestFirst.filter(({ rowId }) => rowIds.has(rowId)),
+    })),
+  ]
+  const newRowIds = new Map(parts.flatMap((part) => part.records.map(({ rowId }) => [rowId, newId()])))
+
+  for (const { original, records } of parts) {
+    const links = original.components.filter(({ referenceWorksheetId = '' }) =>
+      newIds.has(referenceWorksheetId),
+    )
+    const copy = (record: StoredRecord): StoredRecord => ({
+      ...record,
+      id: newId(),
+      rowId: newRowIds.get(record.rowId)!,
+      creationKey: null,
+      fields: {
+        ...record.fields,
+        ...Object.fromEntries(
+          links.map(({ id = '' }) => [
+            id,
+            ((record.fields[id] ?? []) as string[]).flatMap((rowId) => newRowIds.get(rowId) ?? []),
+          ]),
+        ),
+      },
+    })
+    // The table gives the newest first, and the order of adding is what makes a record new.
+    addRecords(db, newIds.get(original.id)!, records.map(copy).reverse())
+  }
+}

@@ -1,0 +1,140 @@
+import { isEqual } from 'es-toolkit'
+import { findSources } from '../../src/core/fields/dependencies.ts'
+import type { Component, ComponentType, SubFormRow } from '../../src/core/fields/types.ts'
+import { newId } from '../base/ids.ts'
+import { Refusal } from '../base/refusal.ts'
+import { mayReadField, mayWriteField } from '../worksheets/rights.ts'
+import type { StoredWorksheet } from '../worksheets/stored.ts'
+import type { RecordDesk } from './desk.ts'
+import { takeNewOptions } from './newOptions.ts'
+import { toStoredValue } from './submitted.ts'
+import { openTable, type StoredRecord } from './table.ts'
+
+/** A record on its way into the data. What the caller sent is in its place, what follows from it isn't yet. */
+export interface Draft {
+  worksheet: StoredWorksheet
+  record: StoredRecord
+  /** Absent for a new record. */
+  before?: StoredRecord
+  /** Fields that the caller may not fill in: the platform gives them their default value. */
+  defaulted: string[]
+  subForms: SubFormDraft[]
+  /** The caller has added options to fields of the worksheet. */
+  hasNewOptions: boolean
+}
+
+export interface SubFormDraft {
+  component: Component
+  worksheet: StoredWorksheet
+  rows: Draft[]
+  removed: StoredRecord[]
+}
+
+/** What the platform works out by itself whenever a record is saved. */
+export const computedTypes: ComponentType[] = [
+  'REFERENCE_FIELD',
+  'DATA_BARCODE',
+  'SUMMARY',
+  'FORMULA',
+  'TEXT_COMB',
+]
+const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
+
+export function draftRecord(
+  desk: RecordDesk,
+  worksheet: StoredWorksheet,
+  submitted: Record<string, unknown>,
+  before?: StoredRecord,
+): Draft {
+  const rights = desk.catalogue.rightsIn(worksheet)
+  if (!rights) throw new Refusal(403, 'notAllowed')
+  const hasNewOptions = takeNewOptions(worksheet, submitted)
+  const fields = { ...before?.fields }
+  const defaulted: string[] = []
+  const subForms: SubFormDraft[] = []
+  for (const component of worksheet.components) {
+    const { id = '', type } = component
+    const mayWrite = mayWriteField(rights, id, before ? 'edit' : 'create')
+    if (type === 'SUBFORM') {
+      const subForm = draftRows(desk, component, submitted[id], before)
+      if (!mayWrite && isChanged(subForm)) throw new Refusal(403, 'notAllowed', { field: id })
+      subForms.push(subForm)
+    } else if (id in submitted && !neverSent.includes(type)) {
+      const value = toStoredValue(submitted[id], component)
+      // A form sends a field as empty when it never got to see what it holds.
+      const isUnseen = before && value === null && !mayReadField(rights, id)
+      if (isUnseen || isEqual(value, fields[id] ?? null)) continue
+      if (mayWrite) fields[id] = value
+      else if (hasDefault(component, !before)) defaulted.push(id)
+      else throw new Refusal(403, 'notAllowed', { field: id })
+    }
+  }
+  const record = { ...(before ?? createRecord(desk)), fields }
+  return { worksheet, record, before, defaulted, subForms, hasNewOptions }
+}
+
+function createRecord({ catalogue: { userId }, platform }: RecordDesk): StoredRecord {
+  const createdAt = platform.now().toISOString()
+  return {
+    id: newId(),
+    rowId: newId(),
+    title: '',
+    fields: {},
+    createdBy: userId,
+    createdAt,
+    lastModifiedBy: userId,
+    lastModifiedAt: createdAt,
+    ownerBy: userId,
+    creationKey: null,
+  }
+}
+
+/** A form also sends what its defaults gave. In an old record, only those that follow other fields still change. */
+function hasDefault(component: Component, isNew: boolean): boolean {
+  const { defaultValue, extra } = component
+  if (!isNew) return findSources(component).length > 0
+  return Boolean(defaultValue?.type || extra?.defaultValue?.length || extra?.options)
+}
+
+/** Rows that the caller doesn't mention stay as they are. */
+function draftRows(
+  desk: RecordDesk,
+  component: Component,
+  value: unknown,
+  before?: StoredRecord,
+): SubFormDraft {
+  const { id = '', extra = {} } = component
+  const worksheet = desk.catalogue.find(component.referenceWorksheetId)
+  if (!worksheet) throw new Refusal(404, 'notFound')
+  const { byRowId } = openTable(desk.db, worksheet.id)
+  const stored = ((before?.fields[id] ?? []) as string[]).flatMap((rowId) => byRowId.get(rowId) ?? [])
+  const sent = new Map((Array.isArray(value) ? (value as SubFormRow[]) : []).map((row) => [row.rowId, row]))
+
+  const removed = stored.filter(({ rowId }) => sent.get(rowId)?.operateType === 'DELETE')
+  const kept = stored.filter((row) => !removed.includes(row))
+  const added = [...sent.values()].filter(
+    ({ rowId, operateType }) => operateType !== 'DELETE' && !stored.some((row) => row.rowId === rowId),
+  )
+  const rights = desk.catalogue.rightsIn(worksheet)
+  if (
+    (removed.length && (extra.allowDeleteRecord === false || rights?.delete)) ||
+    (added.length && (extra.allowCreateRecord === false || rights?.create === false))
+  ) {
+    throw new Refusal(403, 'notAllowed', { field: id })
+  }
+  const changesOf = ({ rowId }: StoredRecord) => {
+    const row = sent.get(rowId)
+    return row?.operateType === 'UPDATE' ? valuesOf(row) : {}
+  }
+  const rows = [
+    ...kept.map((row) => draftRecord(desk, worksheet, changesOf(row), row)),
+    ...added.map((row) => draftRecord(desk, worksheet, valuesOf(row))),
+  ]
+  return { component, worksheet, rows, removed }
+}
+
+/** A row that once came from here still carries its old values under `fields`. */
+const valuesOf = ({ fields, ...row }: SubFormRow) => ({ ...(fields as object | undefined), ...row })
+
+const isChanged = ({ rows, removed }: SubFormDraft) =>
+  removed.length > 0 || rows.some(({ before, record }) => !isEqual(before?.fields, record.fields))

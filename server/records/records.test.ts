@@ -1,0 +1,317 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, describe, expect, it } from 'vitest'
+import type { WorksheetRecord } from '../../src/api/types/worksheets.ts'
+import type { FilterCondition } from '../../src/core/conditions/index.ts'
+import type { FieldValues } from '../../src/core/fields/types.ts'
+import { startDemo } from '../testClient.ts'
+
+const base = '/worksheet/api/v1/t/worksheets'
+
+let demo: ReturnType<typeof startDemo>
+let call: Awaited<ReturnType<typeof demo.signIn>>
+beforeEach(async () => {
+  demo = startDemo()
+  call = await demo.signIn('grace', 'harbour')
+})
+
+type Call = typeof call
+
+async function list(worksheetId: string, query: Record<string, string> = {}, as: Call = call) {
+  const { status, body } = await as(`GET ${base}/${worksheetId}/records?${new URLSearchParams(query)}`)
+  return { status, total: body.data?.total, records: (body.data?.records ?? []) as WorksheetRecord[] }
+}
+
+const create = (worksheetId: string, fields: FieldValues, as: Call = call) =>
+  as(`POST ${base}/${worksheetId}/records`, { applicationId: 'orders', fields, viewId: '' })
+
+const edit = (worksheetId: string, id: string, fields: FieldValues, as: Call = call) =>
+  as(`PUT ${base}/${worksheetId}/records/${id}`, { applicationId: 'orders', fields })
+
+async function open(worksheetId: string, id: string, as: Call = call): Promise<WorksheetRecord> {
+  return (await as(`GET ${base}/${worksheetId}/records/${id}`)).body.data
+}
+
+function where(componentId: string, filterType: string, ...texts: (string | null)[]): string {
+  const value = { type: 'STATIC', value: texts.map((text) => ({ text })) }
+  return JSON.stringify([{ componentId, filterType, spliceType: 'AND', value } as FilterCondition])
+}
+
+describe('a list', () => {
+  it('comes page by page, the newest record first', async () => {
+    const pages = await Promise.all(['1', '2', '3'].map((page) => list('customers', { page, size: '20' })))
+    expect(pages.map(({ records, total }) => [records.length, total])).toEqual([
+      [20, 45],
+      [20, 45],
+      [5, 45],
+    ])
+    const ids = pages.flatMap(({ records }) => records.map(({ id }) => id))
+    expect(new Set(ids).size).toBe(45)
+    expect([ids[0], ids[44]]).toEqual(['customers-45', 'customers-1'])
+  })
+
+  it.each([
+    ['a part of a text, in any case', 'customers', { keywords: ' kopi SENJA ' }, 1],
+    ['the label of a choice', 'orders', { keywords: '自提' }, 'some'],
+    ['a condition', 'movements', { filters: where('movements-quantity', 'GREATER', '2390') }, 'some'],
+    ['a condition without a value', 'customers', { filters: where('customers-name', 'CONTAIN', null) }, 45],
+    ['a person', 'tasks', { filters: where('tasks-people', 'CONTAIN', 'oscar') }, 'some'],
+    ['a record’s row id', 'customers', { filters: where('rowId', 'EQUAL', 'row-customers-7') }, 1],
+    ['an unknown view', 'customers', { viewId: 'gone' }, 45],
+  ])('is found by %s', async (_, worksheetId, query, expected) => {
+    const { total } = await list(worksheetId, query as Record<string, string>)
+    const all = (await list(worksheetId)).total
+    if (expected === 'some') {
+      expect(total).toBeGreaterThan(0)
+      expect(total).toBeLessThan(all)
+    } else {
+      expect(total).toBe(expected)
+    }
+  })
+
+  it('follows the filters and the order of its view', async () => {
+    const low = (await list('products', { viewId: 'products-view-2' })).records
+    const stocks = low.map(({ fields }) => fields['products-stock'] as number)
+    expect(stocks.every((stock) => stock <= 20)).toBe(true)
+    expect(stocks).toEqual(stocks.toSorted((a, b) => a - b))
+
+    const mine = (await list('customers', { viewId: 'customers-view-2' })).total
+    const priya = await demo.signIn('priya', 'harbour')
+    expect(mine + (await list('customers', { viewId: 'customers-view-2' }, priya)).total).toBeLessThan(45)
+  })
+
+  it('refuses filters that it can’t read', async () => {
+    expect((await list('customers', { filters: '{"x":' })).status).toBe(400)
+    expect((await list('customers', { filters: '[{"componentId":1}]' })).status).toBe(400)
+  })
+})
+
+it('keeps what an editor sends and shows it as a record, also after a restart', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'records-'))
+  const database = join(folder, 'platform.sqlite')
+  try {
+    const first = startDemo({ database })
+    const before = await first.signIn('grace', 'harbour')
+    const sent = {
+      'customers-name': '<img src=x onerror=alert(1)>',
+      'customers-category': [{ key: 'new-kind', value: 'Museum', color: '#FA6F32', position: 5 }],
+      'customers-phone': '+85261230000',
+      'customers-since': '2024-02-29',
+      'customers-rating': '4',
+      'customers-creditLimit': 0,
+      'customers-manager': ['priya', 'nobody'],
+      'customers-email': null,
+    }
+    const created: WorksheetRecord = (await create('customers', sent, before)).body.data
+    first.close()
+
+    const second = startDemo({ database })
+    const after = await second.signIn('grace', 'harbour')
+    const again = await open('customers', created.id, after)
+    expect(again).toMatchObject({ title: sent['customers-name'], fields: created.fields })
+    expect(again.fields).toMatchObject({
+      'customers-category': ['new-kind'],
+      'customers-since': '2024-02-29',
+      'customers-rating': 4,
+      'customers-creditLimit': 0,
+      'customers-manager': [{ id: 'priya', nickname: 'Priya Shah' }],
+    })
+    const worksheet = (await after(`GET ${base}/customers`)).body.data
+    expect(worksheet.components[1].extra.options.at(-1)).toMatchObject({ key: 'new-kind', value: 'Museum' })
+    second.close()
+  } finally {
+    rmSync(folder, { recursive: true })
+  }
+})
+
+it.each([
+  ['customers', 'customers-creditLimit', 'much'],
+  ['customers', 'customers-since', '2023-02-29'],
+  ['customers', 'customers-manager', 'priya'],
+  ['customers', 'customers-area', 'Kowloon'],
+  ['visits', 'visits-result', ['won']],
+])('refuses a value that can’t be one: %s %s', async (worksheetId, field, value) => {
+  const { status, body } = await create(worksheetId, { [field]: value })
+  expect([status, body.fieldErrors[0].field]).toEqual([400, field])
+})
+
+describe('a change', () => {
+  it('leaves alone what isn’t sent, so two people lose nothing', async () => {
+    const colleague = await demo.signIn('budi', 'harbour')
+    const before = await open('customers', 'customers-3')
+    await edit('customers', 'customers-3', { 'customers-contact': 'Ah Fai' })
+    await edit('customers', 'customers-3', { 'customers-note': 'Call first' }, colleague)
+    const after = await open('customers', 'customers-3')
+    expect(after.fields).toMatchObject({
+      'customers-name': before.fields['customers-name'],
+      'customers-contact': 'Ah Fai',
+      'customers-note': 'Call first',
+      lastModifiedBy: [{ id: 'budi' }],
+    })
+  })
+
+  it('is sent twice but creates one record, once', async () => {
+    const again = () =>
+      call(
+        `POST ${base}/customers/records`,
+        { fields: { 'customers-name': 'Twice' } },
+        { 'idempotency-key': 'k1' },
+      )
+    const [first, second] = await Promise.all([again(), again()])
+    expect(first.body.data.id).toBe(second.body.data.id)
+    expect((await list('customers', { keywords: 'Twice' })).total).toBe(1)
+  })
+
+  it('can’t take a unique value from another record', async () => {
+    const check = async (value: string) =>
+      (
+        await call(`POST ${base}/customers/records/check_field_unique`, {
+          componentId: 'customers-name',
+          type: 'TEXT',
+          value,
+          worksheetId: 'customers',
+        })
+      ).body.data
+    expect([await check('Studio Nine'), await check('Studio Ten')]).toEqual([false, true])
+    expect((await create('customers', { 'customers-name': 'Studio Nine' })).status).toBe(400)
+    expect((await edit('customers', 'customers-44', { 'customers-name': 'Studio Nine' })).status).toBe(200)
+  })
+})
+
+describe('an order', () => {
+  const newOrder = {
+    'orders-customer': ['row-customers-7'],
+    'orders-orderDate': '2024-01-31',
+    'orders-lines': [
+      {
+        rowId: 'T_1',
+        operateType: 'CREATE',
+        'orderLines-price': 68,
+        'orderLines-quantity': 3,
+        'orderLines-discount': 0.1,
+      },
+      { rowId: 'T_2', operateType: 'CREATE', 'orderLines-price': '0.1', 'orderLines-quantity': 3 },
+    ],
+  }
+  const amounts = (order: WorksheetRecord) =>
+    (order.fields['orders-lines'] as WorksheetRecord[]).map(({ fields }) => fields['orderLines-amount'])
+
+  it('gets its number and its sums', async () => {
+    const order: WorksheetRecord = (await create('orders', newOrder)).body.data
+    expect(order.title).toBe('SO-0065')
+    expect(amounts(order)).toEqual([183.6, 0.3])
+    expect(order.fields).toMatchObject({
+      'orders-subtotal': 183.9,
+      'orders-tax': 9.2,
+      'orders-total': 193.1,
+      'orders-customerPhone': (await open('customers', 'customers-7')).fields['customers-phone'],
+    })
+    expect((await list('orders', { size: '1' })).records[0]?.fields['orders-lines']).toBe(2)
+  })
+
+  it('takes rows that were added, changed and deleted, and leaves the others', async () => {
+    const order: WorksheetRecord = (await create('orders', newOrder)).body.data
+    const [first, second] = order.fields['orders-lines'] as WorksheetRecord[]
+    const lines = [
+      { ...first, operateType: 'DELETE' },
+      { ...second, ...second!.fields, 'orderLines-quantity': 10, operateType: 'UPDATE' },
+      // Added and opened again before the record was saved.
+      { rowId: 'T_3', operateType: 'UPDATE', 'orderLines-price': 7, 'orderLines-quantity': 1 },
+    ]
+    const changed = (await edit('orders', order.id, { 'orders-lines': lines })).body.data
+    expect([amounts(changed), changed.fields['orders-subtotal']]).toEqual([[1, 7], 8])
+
+    const last = (changed.fields['orders-lines'] as WorksheetRecord[])[1]!
+    const added = { rowId: 'T_4', operateType: 'CREATE', 'orderLines-price': 2, 'orderLines-quantity': 2 }
+    const grown = (await edit('orders', order.id, { 'orders-lines': [added] })).body.data
+    expect(amounts(grown)).toEqual([1, 7, 4])
+
+    const related = `get_reference_records?relatedRecordFlag=true&recordId=${order.id}&page=1&size=200`
+    const { records } = (await call(`GET ${base}/orders/components/orders-lines/${related}`)).body.data
+    expect(records).toHaveLength(3)
+    expect(records[1].rowId).toBe(last.rowId)
+  })
+
+  it('takes its rows along when it is deleted', async () => {
+    const rows = (await list('orderLines')).total
+    const [order] = (await list('orders', { size: '1' })).records
+    await call(`DELETE ${base}/orders/records/batch_delete`, { recordIds: [order!.id], viewId: '' })
+    expect((await call(`GET ${base}/orders/records/${order!.id}`)).status).toBe(404)
+    expect((await list('orderLines')).total).toBe(rows - Number(order!.fields['orders-lines']))
+  })
+})
+
+describe('a role', () => {
+  it('can’t see, search or change what it isn’t given', async () => {
+    const packer = await demo.signIn('xiaoming', 'harbour')
+    const [order] = (await list('orders', { size: '1' }, packer)).records
+    expect(Object.keys(order!.fields)).not.toContain('orders-total')
+    expect((await list('orders', { filters: where('orders-total', 'GREATER', '5') }, packer)).status).toBe(
+      403,
+    )
+
+    expect((await edit('orders', order!.id, { 'orders-status': ['packed'] }, packer)).status).toBe(200)
+    const refused = await edit('orders', order!.id, { 'orders-customer': ['row-customers-1'] }, packer)
+    expect([refused.status, refused.body.fieldErrors[0].field]).toEqual([403, 'orders-customer'])
+    expect((await create('orders', {}, packer)).status).toBe(403)
+  })
+
+  it('doesn’t empty what it never got to see', async () => {
+    const packer = await demo.signIn('xiaoming', 'harbour')
+    const [order] = (await list('orders', { filters: where('orders-reason', 'NOT_EMPTY') })).records
+    const form = { 'orders-status': ['packed'], 'orders-reason': null }
+    expect((await edit('orders', order!.id, form, packer)).status).toBe(200)
+    expect((await open('orders', order!.id)).fields['orders-reason']).toBe(order!.fields['orders-reason'])
+  })
+
+  it('changes only its own records where it is told so', async () => {
+    const seller = await demo.signIn('priya', 'harbour')
+    const { records } = await list('orders', { size: '10' }, seller)
+    const results = await Promise.all(
+      records.map(async ({ id, editFlag }) => [
+        editFlag,
+        (await edit('orders', id, { 'orders-address': 'Here' }, seller)).status,
+      ]),
+    )
+    expect(results.filter(([editFlag]) => editFlag)).toHaveLength(2)
+    expect(results.every(([editFlag, status]) => status === (editFlag ? 200 : 403))).toBe(true)
+  })
+
+  it('gets the default value in a field that it can’t fill in itself', async () => {
+    const seller = await demo.signIn('priya', 'harbour')
+    const row = {
+      rowId: 'T_1',
+      operateType: 'CREATE',
+      'orderLines-product': ['row-products-1'],
+      'orderLines-quantity': 2,
+    }
+    const order = {
+      'orders-customer': ['row-customers-1'],
+      'orders-lines': [{ ...row, 'orderLines-price': 1 }],
+    }
+    const { status, body } = await create('orders', order, seller)
+    expect(status).toBe(200)
+    expect(body.data.fields['orders-subtotal']).toBe(136)
+  })
+})
+
+/** The demo's figures are made up together with its records; saving a record calculates them again. */
+it.each(['orders', 'staff', 'requests'])(
+  'the figures of "%s" are those that the platform calculates',
+  async (id) => {
+    const { records } = (await call(`GET ${base}/${id}/records?size=100`)).body.data
+    expect(records.length).toBeGreaterThan(4)
+    for (const record of records) {
+      const saved = await call(`PUT ${base}/${id}/records/${record.id}`, { fields: {} })
+      const again = (await call(`GET ${base}/${id}/records/${record.id}`)).body.data
+      expect(saved.status).toBe(200)
+      expect(again.title).toBe(record.title)
+      for (const [field, value] of Object.entries(record.fields)) {
+        if (typeof value === 'number' && !Array.isArray(again.fields[field])) {
+          expect([field, again.fields[field]]).toEqual([field, value])
+        }
+      }
+    }
+  },
+)

@@ -1,0 +1,75 @@
+import { isEqual } from 'es-toolkit'
+import { hasValue } from '../../src/core/fields/emptiness.ts'
+import { Refusal } from '../base/refusal.ts'
+import type { RecordDesk } from './desk.ts'
+import type { Draft } from './draft.ts'
+import {
+  addRecords,
+  changeRecords,
+  openTable,
+  removeRecords,
+  replaceRecord,
+  type StoredRecord,
+} from './table.ts'
+
+/** Writes a completed draft with its rows. */
+export function saveDraft(desk: RecordDesk, draft: Draft): void {
+  changeRecords(desk.db, () => save(desk, draft))
+}
+
+function save(desk: RecordDesk, { worksheet, record, before, subForms, hasNewOptions }: Draft): void {
+  const { db, platform, catalogue } = desk
+  for (const subForm of subForms) {
+    removeRecords(db, subForm.worksheet.id, subForm.removed)
+    for (const row of subForm.rows) save(desk, row)
+  }
+  demandUniqueValues(desk, { worksheet, record, before })
+
+  if (!before) {
+    addRecords(db, worksheet.id, [record])
+  } else if (!isEqual(before.fields, record.fields) || before.title !== record.title) {
+    const lastModifiedAt = platform.now().toISOString()
+    replaceRecord(db, worksheet.id, { ...record, lastModifiedBy: catalogue.userId, lastModifiedAt })
+  }
+  if (hasNewOptions) {
+    db.update('worksheets', worksheet.id, { components: JSON.stringify(worksheet.components) })
+  }
+}
+
+function demandUniqueValues(
+  { db }: RecordDesk,
+  { worksheet, record, before }: Pick<Draft, 'worksheet' | 'record' | 'before'>,
+): void {
+  for (const { id = '', unique } of worksheet.components) {
+    if (!unique || isEqual(record.fields[id], before?.fields[id])) continue
+    if (!isFree(db, worksheet.id, id, record.fields[id])) throw new Refusal(400, 'valueTaken', { field: id })
+  }
+}
+
+/** Whether no record of the worksheet holds the value yet. */
+export function isFree(
+  db: RecordDesk['db'],
+  worksheetId: string,
+  componentId: string,
+  value: unknown,
+): boolean {
+  if (!hasValue(value)) return true
+  return openTable(db, worksheetId).newestFirst.every(({ fields }) => !isEqual(fields[componentId], value))
+}
+
+/** With the rows of their sub-forms. */
+export function deleteRecords({ db, worksheet }: RecordDesk, records: StoredRecord[]): void {
+  changeRecords(db, () => {
+    for (const { id = '', type, referenceWorksheetId = '' } of worksheet.components) {
+      if (type !== 'SUBFORM') continue
+      const { byRowId } = openTable(db, referenceWorksheetId)
+      const rowIds = records.flatMap(({ fields }) => (fields[id] ?? []) as string[])
+      removeRecords(
+        db,
+        referenceWorksheetId,
+        rowIds.flatMap((rowId) => byRowId.get(rowId) ?? []),
+      )
+    }
+    removeRecords(db, worksheet.id, records)
+  })
+}

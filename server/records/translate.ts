@@ -1,0 +1,24 @@
+import { readFileSync } from 'node:fs'
+import type { AppLocale, Translate } from '../../src/core/context.ts'
+
+type Texts = { [name: string]: string | Texts }
+
+const tables = new Map<AppLocale, Texts>()
+
+function tableOf(locale: AppLocale): Texts {
+  const known = tables.get(locale)
+  if (known) return known
+  const file = new URL(`../../src/locales/${locale}.json`, import.meta.url)
+  const table = JSON.parse(readFileSync(file, 'utf8')) as Texts
+  tables.set(locale, table)
+  return table
+}
+
+/** The client's words, where they become part of a value: "4 stars" in a title. */
+export function translateFor(locale: AppLocale): Translate {
+  return (key) => {
+    let found: string | Texts | undefined = tableOf(locale)
+    for (const name of key.split('.')) found = typeof found === 'object' ? found[name] : undefined
+    return typeof found === 'string' ? found : ''
+  }
+}

@@ -1,0 +1,91 @@
+import { Hono, type Context } from 'hono'
+import type { SignedIn } from '../access/caller.ts'
+import { readJson } from '../base/fields.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { mayTouch } from '../worksheets/rights.ts'
+import { isSwitchedOn } from '../worksheets/switches.ts'
+import { completeDraft } from './complete.ts'
+import { openDesk } from './desk.ts'
+import { draftRecord } from './draft.ts'
+import { createQueue } from './queue.ts'
+import { findRecord } from './reading.ts'
+import { deleteRecords, isFree, saveDraft } from './save.ts'
+import { toStoredValue } from './submitted.ts'
+import { openTable } from './table.ts'
+
+export function recordWritingRoutes(platform: Platform) {
+  const { db } = platform
+  const routes = new Hono<SignedIn>()
+  const inTurn = createQueue()
+
+  /** A client that got no answer sends the same wish again, with the same `idempotency-key`: it gets the same record. */
+  routes.post('/worksheets/:id/records', async (c) => {
+    const submitted = (await readJson(c)).map('fields')
+    const creationKey = c.req.header('idempotency-key') ?? null
+    return inTurn(async () => {
+      const desk = openDesk(c, platform, c.req.param('id'))
+      const { worksheet, presenter, rights } = desk
+      if (rights.create === false || !isSwitchedOn('RECORD_CREATE', worksheet, desk.catalogue))
+        throw new Refusal(403, 'notAllowed')
+
+      const known = creationKey
+        ? openTable(db, worksheet.id).newestFirst.find(
+            (record) => record.creationKey === creationKey && record.createdBy === c.var.userId,
+          )
+        : undefined
+      if (known) return reply(c, presenter.showOnPage(worksheet, known))
+
+      const draft = draftRecord(desk, worksheet, submitted)
+      draft.record.creationKey = creationKey
+      await completeDraft(desk, draft)
+      saveDraft(desk, draft)
+      return reply(c, presenter.showOnPage(worksheet, draft.record))
+    })
+  })
+
+  /** Fields that the caller doesn't mention stay as they are. */
+  routes.put('/worksheets/:id/records/:recordId', async (c) => {
+    const submitted = (await readJson(c)).map('fields')
+    return inTurn(async () => {
+      const desk = openDesk(c, platform, c.req.param('id'))
+      const { worksheet, presenter, rights } = desk
+      const record = findRecord(desk, c.req.param('recordId'))
+      if (!mayTouch(rights.edit, c.var.userId, record)) throw new Refusal(403, 'notAllowed')
+
+      const draft = draftRecord(desk, worksheet, submitted, record)
+      await completeDraft(desk, draft)
+      saveDraft(desk, draft)
+      return reply(c, presenter.showOnPage(worksheet, findRecord(desk, record.id)))
+    })
+  })
+
+  routes.delete('/worksheets/:id/records/batch_delete', async (c) =>
+    remove(c, (await readJson(c)).texts('recordIds')),
+  )
+  routes.delete('/worksheets/:id/records/:recordId', (c) => remove(c, [c.req.param('recordId')]))
+
+  function remove(c: Context<SignedIn>, ids: string[]) {
+    return inTurn(async () => {
+      const desk = openDesk(c, platform, c.req.param('id') ?? '')
+      const records = ids.map((id) => findRecord(desk, id))
+      if (!records.every((record) => mayTouch(desk.rights.delete, c.var.userId, record))) {
+        throw new Refusal(403, 'notAllowed')
+      }
+      deleteRecords(desk, records)
+      return done(c)
+    })
+  }
+
+  routes.post('/worksheets/:id/records/check_field_unique', async (c) => {
+    const { worksheet } = openDesk(c, platform, c.req.param('id'))
+    const fields = await readJson(c)
+    const componentId = fields.required('componentId')
+    const component = worksheet.components.find(({ id }) => id === componentId)
+    if (!component) throw new Refusal(404, 'notFound')
+    return reply(c, isFree(db, worksheet.id, componentId, toStoredValue(fields.value('value'), component)))
+  })
+
+  return routes
+}

@@ -1,0 +1,78 @@
+import { Hono } from 'hono'
+import { callerWith, type SignedIn } from '../access/caller.ts'
+import { findApplication } from '../applications/visible.ts'
+import type { Database } from '../base/database.ts'
+import { readJson } from '../base/fields.ts'
+import { newId } from '../base/ids.ts'
+import { languageOf } from '../base/language.ts'
+import { reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { Catalogue } from './catalogue.ts'
+import { copyWorksheets } from './copying.ts'
+import { newNames } from './names.ts'
+
+interface SectionRow {
+  id: string
+  name: string
+  defaultFlag: number
+  hideFlag: number
+  position: number
+}
+
+/** A copied application has everything but records: it is there to be filled anew. */
+export function applicationCopyRoutes({ db, now }: Platform) {
+  const routes = new Hono<SignedIn>()
+
+  routes.post('/applications/:id/copy', async (c) => {
+    const { userId, organizationId } = callerWith(c, '010100', '010101')
+    const { id: originalId, name, ...look } = findApplication(db, userId, c.req.param('id'))
+    const group = db.get<{ id: string }>(
+      'SELECT id FROM applicationGroups WHERE id = ? AND organizationId = ?',
+      [(await readJson(c)).text('applicationGroupId'), organizationId],
+    )
+    const id = newId()
+    db.transaction(() => {
+      db.insert('applications', {
+        id,
+        teamId: organizationId,
+        groupId: group?.id ?? null,
+        name: newNames[languageOf(c)].copyOf(name),
+        description: look.description,
+        icon: look.icon,
+        iconColor: look.iconColor,
+        ownerBy: userId,
+        lastModifiedBy: userId,
+        lastModifiedAt: now().toISOString(),
+      })
+      copyContents(db, userId, originalId, id)
+    })
+    return reply(c, { id })
+  })
+
+  return routes
+}
+
+function copyContents(db: Database, userId: string, originalId: string, applicationId: string): void {
+  const sections = db.all<SectionRow>(
+    'SELECT id, name, defaultFlag, hideFlag, position FROM sections WHERE applicationId = ?',
+    [originalId],
+  )
+  const newSectionIds = new Map(sections.map(({ id }) => [id, newId()]))
+  for (const section of sections) {
+    db.insert('sections', { ...section, id: newSectionIds.get(section.id)!, applicationId })
+  }
+
+  const catalogue = new Catalogue(db, userId)
+  const worksheets = db
+    .all<{ id: string }>('SELECT id FROM worksheets WHERE applicationId = ? ORDER BY position, rowid', [
+      originalId,
+    ])
+    .flatMap(({ id }) => catalogue.find(id) ?? [])
+    .filter((worksheet) => catalogue.rightsIn(worksheet))
+  copyWorksheets(db, worksheets, ({ name, sectionId, position }) => ({
+    applicationId,
+    sectionId: newSectionIds.get(sectionId ?? '') ?? null,
+    position,
+    name,
+  }))
+}

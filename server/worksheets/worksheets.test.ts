@@ -1,0 +1,145 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import type { Section, Worksheet, WorksheetView } from '../../src/api/types/worksheets.ts'
+import { startDemo } from '../testClient.ts'
+
+const base = '/worksheet/api/v1/t'
+
+let demo: ReturnType<typeof startDemo>
+let call: Awaited<ReturnType<typeof demo.signIn>>
+beforeEach(async () => {
+  demo = startDemo()
+  call = await demo.signIn('grace', 'harbour')
+})
+
+type Call = typeof call
+const names = (items: { name: string }[]) => items.map(({ name }) => name)
+
+async function listSections(as: Call = call, applicationId = 'orders'): Promise<Section[]> {
+  return (await as(`GET ${base}/applications/${applicationId}/sections`)).body.data.records
+}
+
+async function openWorksheet(id: string, as: Call = call): Promise<Worksheet> {
+  return (await as(`GET ${base}/worksheets/${id}`)).body.data
+}
+
+const form = {
+  applicationId: 'orders',
+  sectionId: '',
+  name: 'Suppliers 供应商',
+  icon: 'iconfont if-chouti',
+  type: 0,
+  iconColor: '#0F72BF',
+}
+
+describe('worksheets', () => {
+  it('are created ready for use, renamed, hidden, moved and deleted', async () => {
+    const { id } = (await call(`POST ${base}/worksheets`, form)).body.data
+    const created = await openWorksheet(id)
+    expect(created.views).toHaveLength(1)
+    expect(created.components.filter(({ systemFlag }) => !systemFlag)).toMatchObject([
+      { type: 'TEXT', titleFlag: true },
+    ])
+    expect(names((await listSections())[0]!.worksheets).at(-1)).toBe(form.name)
+
+    // What the settings drawer sends: nothing of it may wipe what it leaves empty.
+    const settings = {
+      id,
+      applicationId: 'orders',
+      name: 'Makers',
+      type: 'WORKSHEET',
+      icon: form.icon,
+      views: null,
+    }
+    await call(`PUT ${base}/worksheets/${id}`, { ...settings, hide: true })
+    await call(`PUT ${base}/worksheets/${id}`, settings)
+    await call(`POST ${base}/worksheets/${id}/move`, {
+      applicationId: 'orders',
+      sectionId: 'orders-warehouse',
+    })
+    expect((await listSections())[1]!.worksheets.at(-1)).toMatchObject({ name: 'Makers', hide: true })
+    expect((await openWorksheet(id)).views).toHaveLength(1)
+
+    await call(`DELETE ${base}/worksheets/${id}`, { applicationId: 'orders' })
+    expect((await call(`GET ${base}/worksheets/${id}`)).status).toBe(404)
+  })
+
+  it('are found by a part of their name', async () => {
+    const search = `GET ${base}/worksheets?applicationId=orders&page=1&size=10000&subWorksheetFlag=false&search=`
+    expect(names((await call(`${search}VISIT`)).body.data.records)).toEqual(['客户拜访 Visits'])
+    expect(names((await call(search)).body.data.records)).toHaveLength(5)
+  })
+
+  it('are copied with their views, rows and newest records', async () => {
+    const { id } = (
+      await call(`POST ${base}/worksheets/orders/copy`, { sectionId: 'orders-main', copyRecordFlag: true })
+    ).body.data
+    const [original, copy] = [await openWorksheet('orders'), await openWorksheet(id)]
+    expect(names(copy.views)).toEqual(names(original.views))
+
+    const newest = async (worksheetId: string) => {
+      const { records } = (await call(`GET ${base}/worksheets/${worksheetId}/records?size=1`)).body.data
+      return (await call(`GET ${base}/worksheets/${worksheetId}/records/${records[0].id}`)).body.data
+    }
+    const [first, second] = [await newest('orders'), await newest(id)]
+    expect(second.title).toBe(first.title)
+    expect(second.fields['orders-lines']).toHaveLength(first.fields['orders-lines'].length)
+    // The copy has rows of its own.
+    await call(`DELETE ${base}/worksheets/${id}`, {})
+    expect((await newest('orders')).fields['orders-lines']).toEqual(first.fields['orders-lines'])
+  })
+
+  it('go along when an application is copied, with their links among each other', async () => {
+    const { id } = (await call(`POST ${base}/applications/orders/copy`, { applicationGroupId: 'sales' })).body
+      .data
+    const [main, warehouse] = await listSections(call, id)
+    expect(names(warehouse!.worksheets)).toEqual(['Products'])
+    const [orders, customers] = main!.worksheets
+    const copy = await openWorksheet(orders!.id)
+    const link = copy.components.find((component) => component.id === 'orders-customer')
+    expect(link?.referenceWorksheetId).toBe(customers!.id)
+    expect((await call(`GET ${base}/worksheets/${orders!.id}/records`)).body.data.total).toBe(0)
+  })
+})
+
+it('adds views and keeps their order', async () => {
+  const view = {
+    applicationId: 'orders',
+    name: 'View 4',
+    type: 'TABLE',
+    filters: [],
+    rowHeight: 36,
+    hideComponentIds: [],
+  }
+  expect((await call(`POST ${base}/worksheets/customers/views`, view)).body.code).toBe(200)
+  const viewIds = (await openWorksheet('customers')).views.map(({ id }) => id).reverse()
+  await call(`PUT ${base}/worksheets/customers/views/batch_sort`, { viewIds })
+  const sorted: WorksheetView[] = (await openWorksheet('customers')).views
+  expect(sorted.map(({ id }) => id)).toEqual(viewIds)
+  expect(sorted[0]?.name).toBe('View 4')
+})
+
+describe('roles', () => {
+  it('see and change what they are left', async () => {
+    const packer = await demo.signIn('xiaoming', 'harbour')
+    const application = (await packer(`GET ${base}/applications/orders`)).body.data
+    expect(application.applicationPermission).toMatchObject({ adminFlag: false, roleType: 'CUSTOM' })
+    const sections = await listSections(packer)
+    expect(names(sections)).toEqual(['', 'Warehouse 仓库'])
+    expect(names(sections[0]!.worksheets)).toEqual(['Orders', 'Customers'])
+    expect((await packer(`GET ${base}/worksheets/visits`)).status).toBe(404)
+
+    const { components, worksheetPermission } = await openWorksheet('orders', packer)
+    expect(components.find(({ id }) => id === 'orders-total')?.readable).toBe(false)
+    expect(worksheetPermission?.createFlag).toBe(false)
+    expect(worksheetPermission?.componentPermissions).toContainEqual(
+      expect.objectContaining({ componentId: 'orders-total', readFlag: false, editFlag: false }),
+    )
+  })
+
+  it('leave the worksheets themselves to administrators', async () => {
+    const seller = await demo.signIn('priya', 'harbour')
+    expect((await seller(`POST ${base}/worksheets`, form)).status).toBe(403)
+    expect((await seller(`PUT ${base}/worksheets/orders`, { name: 'Mine' })).status).toBe(403)
+    expect((await seller(`DELETE ${base}/worksheets/orders`, {})).status).toBe(403)
+  })
+})

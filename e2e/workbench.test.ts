@@ -24,7 +24,7 @@ function controls(page: Page) {
     button,
     tap,
     /** The names on the tiles below the tabs. */
-    tiles: () => screen.locator('.vq-card').last().locator('.name').allInnerTexts(),
+    tiles: () => screen.locator('.kt-app-grid').last().locator('.name').allInnerTexts(),
     /** What the open menu or action sheet offers. */
     choices: () => page.getByRole('dialog').last().getByRole('button').allInnerTexts(),
   }
@@ -84,7 +84,7 @@ test('an application is created, starred, put in a group, searched for and recyc
   await tap('Delete Application')
   await tap('Sure')
   await group.waitFor()
-  await expect.poll(tiles).toEqual([])
+  await screen.getByRole('button', { name: 'Stock' }).first().waitFor({ state: 'detached' })
   await screen.getByRole('tab', { name: 'All applications' }).click()
   expect(await tiles()).toEqual(['Cake orders'])
   expect(await screen.getByRole('heading', { name: 'Starred applications' }).count()).toBe(0)
@@ -116,25 +116,25 @@ test('250 search results are read in three pages, none twice', async () => {
 test('applications that arrive after a change of organization are dropped', async () => {
   const page = await openWorkbench('priya', 'Lighthouse Archive')
   const { screen, tap, tiles } = controls(page)
-  const isLate = (request: Request) => request.headers()['x-tenant-id'] === 'logistics'
-  const held: (() => void)[] = []
+  const isLate = (request: Request) =>
+    request.url().includes('/t/applications?') && request.headers()['x-tenant-id'] === 'logistics'
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
   await page.route('**/t/applications?*', async (route) => {
-    if (isLate(route.request())) await new Promise<void>((release) => held.push(release))
+    if (isLate(route.request())) await released
     await route.continue()
   })
-  const firstTile = async () => (await tiles())[0]
 
   await tap('Lighthouse Archive')
-  await tap('維港物流')
-  await expect.poll(() => held.length).toBe(1)
+  await Promise.all([page.waitForRequest(isLate), tap('維港物流')])
   await tap('維港物流')
   await tap('Lighthouse Archive')
-  await expect.poll(firstTile).toBe('Ledger 1775')
+  await screen.getByRole('button', { name: 'Ledger 1775' }).waitFor()
 
-  const [late] = await Promise.all([page.waitForResponse((answer) => isLate(answer.request())), held[0]!()])
+  const [late] = await Promise.all([page.waitForResponse((answer) => isLate(answer.request())), release()])
   await late.finished()
   await screen.getByRole('tab', { name: 'All applications' }).click()
-  expect(await firstTile()).toBe('Ledger 1775')
+  expect((await tiles())[0]).toBe('Ledger 1775')
 })
 
 test('members are offered what their organization allows', async () => {

@@ -12,9 +12,25 @@ export function colorOfName(name: string): string {
 
 /** Black or white, whichever is easier to read on a colour given as "#rrggbb", "#rgb" or by name. */
 export function textOn(color: string): '#000000' | '#ffffff' {
+  return luminance(channels(color)) > 0.18 ? '#000000' : '#ffffff'
+}
+
+/** The colour, darkened as far as large white text on it needs. */
+export function groundForWhite(color: string): string {
+  const parts = channels(color)
+  const share = Math.min(1, 0.3 / luminance(parts)) ** (1 / 2.2)
+  return `rgb(${parts.map((part) => Math.floor(part * share * 255)).join(' ')})`
+}
+
+/** Red, green and blue, from 0 to 1. */
+function channels(color: string): number[] {
   const hex = (kitColorTable[color] ?? color).replace(/^#(.)(.)(.)$/, '#$1$1$2$2$3$3')
-  const [red = 0, green = 0, blue = 0] = [1, 3, 5]
-    .map((at) => Number.parseInt(hex.slice(at, at + 2), 16) / 255 || 0)
-    .map((part) => (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4))
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue > 0.18 ? '#000000' : '#ffffff'
+  return [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16) / 255 || 0)
+}
+
+function luminance(parts: number[]): number {
+  const [red = 0, green = 0, blue = 0] = parts.map((part) =>
+    part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4,
+  )
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue
 }

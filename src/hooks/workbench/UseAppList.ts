@@ -1,0 +1,151 @@
+import { computed } from 'vue'
+import { ApplicationApi } from '@/api/ApplicationApi'
+import { ApprovalApi } from '@/api/ApprovalApi'
+import type { ApplicationForm } from '@/api/types/applications'
+import { t } from '@/locales'
+import { switchTab, toast } from '@/platform'
+import { useTenantStore } from '@/stores/tenant'
+import { useWorkbenchStore, type AppListKind, type TabStrip } from '@/stores/workbench'
+import { phrase } from '@/utils/phrase'
+import { loadAppList } from './appLists'
+import { giveScreenToDrawer } from './drawerScreen'
+import { recentlyTab } from './groupTabs'
+
+/** In the order of their loads: the applications from outside belong to the organization chosen just before. */
+const kinds: AppListKind[] = ['star', 'app', 'recently', 'group', 'outsourcingGroup', 'outsourcingApp']
+
+/** The latest load of each list. What a newer one has overtaken is dropped. */
+const latestLoads = new Map<AppListKind, symbol>()
+
+/** The Workbench's lists of applications. Every caller sees the same ones. */
+export function UseAppList() {
+  const workbench = useWorkbenchStore()
+  const tenant = useTenantStore()
+  const api = ApplicationApi.getInstance()
+
+  /** Loads one list. Placeholders stand in for an unknown list, and with `showLoading` for one that is shown. */
+  async function initApps(kind: AppListKind, showLoading = false) {
+    const load = Symbol(kind)
+    const { tenantId } = tenant
+    const isCurrent = () => latestLoads.get(kind) === load && tenant.tenantId === tenantId
+
+    latestLoads.set(kind, load)
+    if (workbench.applications[kind].length) workbench.setLoading(kind, showLoading)
+    try {
+      const list = await loadAppList[kind]()
+      if (!isCurrent()) return
+      workbench.initApps(kind, list)
+      if (kind === 'recently') updateRecentlyTab()
+    } finally {
+      // Placeholders that only flash by are worse than none.
+      setTimeout(() => isCurrent() && workbench.setLoading(kind, false), 500)
+    }
+  }
+
+  /** The tab of the recently opened applications stands in front while there are any. */
+  function updateRecentlyTab() {
+    const { group, recently } = workbench.applications
+    const others = group.filter(({ key }) => key !== recentlyTab.key)
+    const isShown = others.length < group.length
+    if (recently.length && !isShown) {
+      workbench.initApps('group', [recentlyTab, ...others])
+      workbench.setTabActName('group', recentlyTab.key)
+    } else if (!recently.length && isShown) {
+      workbench.initApps('group', others)
+      if (workbench.tabActName.group === recentlyTab.key) workbench.setTabActName('group', 'app')
+    }
+  }
+
+  function onChangeTab(strip: TabStrip, key: string) {
+    workbench.setTabActName(strip, key)
+    if (key === recentlyTab.key) quietly(initApps('recently'))
+    if (strip === 'outsourcingGroup') quietly(initApps('outsourcingApp'))
+  }
+
+  /** Counts the approvals that wait, then starts to load all lists. */
+  async function onRefresh(showLoading = true) {
+    workbench.openTeam(tenant.tenantId ?? '')
+    const { data } = await ApprovalApi.getInstance().queryApprovalListTotal()
+    workbench.setWaitingProcessed(data.waitingProcessed)
+
+    workbench.setTabActName('group', workbench.applications.recently.length ? recentlyTab.key : 'app')
+    for (const kind of kinds) quietly(initApps(kind, showLoading))
+  }
+
+  async function onCreateApp(form: ApplicationForm) {
+    const reply = await quietly(api.create(form))
+    if (!reply) return undefined
+    quietly(initApps('app', true))
+    onChangeTab('group', 'app')
+    finish(reply.data.id, form)
+    return reply.data
+  }
+
+  async function onUpdateApp(id: string, form: ApplicationForm) {
+    const reply = await quietly(api.update(id, form))
+    if (!reply) return undefined
+    const { app } = workbench.applications
+    workbench.initApps(
+      'app',
+      app.map((item) => (item.id === id ? reply.data : item)),
+    )
+    finish(id, form)
+    return reply
+  }
+
+  function finish(id: string, { groupId }: ApplicationForm) {
+    if (groupId) moveToGroup(id, groupId)
+    toast(phrase(t('e.app.title'), t('common.updateSuccessful')), { icon: 'success' })
+    onCreateAppDrawer(false)
+  }
+
+  /** The group's tab shows the application without asking the server again. */
+  function moveToGroup(id: string, groupId: string) {
+    const groups = workbench.applications.group.map((group) => {
+      const others = group.applicationIds?.filter((other) => other !== id)
+      return others ? { ...group, applicationIds: group.id === groupId ? [...others, id] : others } : group
+    })
+    workbench.initApps('group', groups)
+  }
+
+  /** Moves an application to the recycle bin. */
+  async function onDelApp(id: string) {
+    if (!(await quietly(api.delete(id)))) return
+    toast(t('common.deleteSuccessful'), { icon: 'success' })
+    for (const kind of ['recently', 'app'] as const) {
+      workbench.initApps(
+        kind,
+        workbench.applications[kind].filter((item) => item.id !== id),
+      )
+    }
+    updateRecentlyTab()
+    quietly(initApps('star'))
+    setTimeout(() => switchTab('/pages/workbench/home/index'), 1000)
+    onCreateAppDrawer(false)
+  }
+
+  function onCreateAppDrawer(show: boolean) {
+    giveScreenToDrawer(show)
+    workbench.setCreateAppDrawer(show)
+  }
+
+  return {
+    app: computed(() => workbench.applications),
+    loading: computed(() => workbench.loading),
+    tabActName: computed(() => workbench.tabActName),
+    showCreateAppDrawer: computed(() => workbench.showCreateAppDrawer),
+    waitingProcessed: computed(() => workbench.waitingProcessed),
+    initApps,
+    onChangeTab,
+    onRefresh,
+    onCreateApp,
+    onUpdateApp,
+    onDelApp,
+    onCreateAppDrawer,
+  }
+}
+
+/** For requests whose failure the user has already been told. */
+function quietly<T>(request: Promise<T>): Promise<T | undefined> {
+  return request.catch(() => undefined)
+}

@@ -1,0 +1,38 @@
+import { ApplicationApi } from '@/api/ApplicationApi'
+import { useTenantStore } from '@/stores/tenant'
+import { useWorkbenchStore, type AppListKind, type AppLists } from '@/stores/workbench'
+import { allTab, recentlyTab, toTab } from './groupTabs'
+
+const api = () => ApplicationApi.getInstance()
+
+/** All of an organization's applications in one page. */
+const all = { page: 1, size: 1000 }
+
+/** Where each list of the Workbench comes from. */
+export const loadAppList: { [Kind in AppListKind]: () => Promise<AppLists[Kind]> } = {
+  star: async () => (await api().getStarApplication()).data,
+
+  app: async () => (await api().get(all)).data.records,
+
+  recently: async () => (await api().getRecentlyAccessedApp({ page: 1, size: 8 })).data,
+
+  async group() {
+    const { applications, initApps } = useWorkbenchStore()
+    if (!applications.group.length) initApps('group', [allTab])
+    const { data } = await api().getApplicationGroups({ page: 1, size: 200 })
+    const groups = data.records.filter(({ type }) => type === 'USER').map(toTab)
+    return applications.recently.length ? [recentlyTab, allTab, ...groups] : [allTab, ...groups]
+  },
+
+  /** The first organization is chosen at once: its applications are asked for in the same breath. */
+  async outsourcingGroup() {
+    const teams = useTenantStore().tenants.filter(({ memberType }) => memberType === 'OUTSOURCING')
+    if (teams[0]) useWorkbenchStore().setTabActName('outsourcingGroup', teams[0].id)
+    return teams.map(toTab)
+  },
+
+  async outsourcingApp() {
+    const teamId = useWorkbenchStore().tabActName.outsourcingGroup
+    return teamId ? (await api().get({ ...all, teamId })).data.records : []
+  },
+}

@@ -1,0 +1,50 @@
+import { describe, expect, test } from 'vitest'
+import { arrangeWheel } from './date/wheel'
+import { readTypedNumber, roundTypedNumber, trimTypedNumber } from './digit/typedNumber'
+import { countryOf, readTypedPhone } from './telephone/phoneNumber'
+
+describe('a date wheel', () => {
+  test.each([
+    ['YYYY-MM-DD', '2024-02-31', {}, '2024-02-29'],
+    ['YYYY-MM-DD HH', '1066-10-14 09', {}, '1900-10-14 09'],
+    ['HH:mm', '08:10', { earliest: '09:30:00', latest: '18:00:00' }, '09:30'],
+    ['HH:mm', '09:10', { earliest: '09:30' }, '09:30'],
+    ['HH:mm:ss', '19:20:30', { latest: '18:00:15' }, '18:00:15'],
+    ['HH:mm', '10:10', { earliest: '09:30', latest: '18:00' }, '10:10'],
+    ['HH:mm', '23:10', { earliest: '22:00', latest: '06:00' }, '23:10'],
+  ])('%s at %s within %o stands on %s', (pattern, wish, limits, text) => {
+    expect(arrangeWheel(pattern, wish, limits).text).toBe(text)
+  })
+
+  test('offers what can be picked only', () => {
+    const { columns } = arrangeWheel('HH:mm', '09:40', { earliest: '09:57', latest: '11:00' })
+    expect(columns.map(({ values }) => values)).toEqual([
+      ['09', '10', '11'],
+      ['57', '58', '59'],
+    ])
+  })
+})
+
+test.each([
+  ['12.5', 2, '12.50'],
+  ['2.5', 0, '3'],
+  ['-2.5', undefined, '-3'],
+  ['1.005', 2, '1.00'],
+  ['-0.4', 0, '0'],
+  ['-', 2, '-'],
+  ['', 2, ''],
+])('%j with %s decimals is left as %j', (typed, decimals, text) => {
+  expect(roundTypedNumber(typed, decimals)).toBe(text)
+})
+
+test('numbers are read as number pads and other programs write them', () => {
+  expect(['12,5', '1,234,567.8', '12.', '-'].map(readTypedNumber)).toEqual(['12.5', '1234567.8', '12.', '-'])
+  expect(['12.50', '0012', '0', '-', ''].map(trimTypedNumber)).toEqual(['12.5', '12', '0', '-', ''])
+})
+
+test('a phone number belongs to the country with the longest dial code', () => {
+  const numbers = ['+85291234567', '+12684641234', '+14165550100', '91234567']
+  expect(numbers.map((number) => countryOf(number, 'US'))).toEqual(['HK', 'AG', 'US', undefined])
+  expect(readTypedPhone('(852) 9123-4567', true)).toBe('85291234567')
+  expect(readTypedPhone('021-5550100-12', false)).toBe('021-5550100-12')
+})

@@ -1,0 +1,28 @@
+import { defineAsyncComponent, h, type AsyncComponentLoader, type Component } from 'vue'
+import type { ComponentType } from '@/core/fields'
+
+/** As high as one line. It keeps the page from jumping when the editor arrives. */
+const loadingComponent = () => h('div', { style: { height: '29px' } })
+
+const lazy = (loader: AsyncComponentLoader) => defineAsyncComponent({ loader, loadingComponent, delay: 0 })
+
+const TextEditor = lazy(() => import('./text/Editor.vue'))
+const SelectEditor = lazy(() => import('./select/Editor.vue'))
+const DateEditor = lazy(() => import('./date/Editor.vue'))
+
+/** What edits a value. Types that aren't listed, such as calculated ones, are shown as they are. */
+export const fieldEditors: Partial<Record<ComponentType, Component>> = {
+  TEXT: TextEditor,
+  CERTIFICATE: TextEditor,
+  DIGIT: lazy(() => import('./digit/Editor.vue')),
+  SINGLE_SELECT: SelectEditor,
+  MULTIPLE_SELECT: SelectEditor,
+  DATE: DateEditor,
+  DATETIME: DateEditor,
+  RATE: lazy(() => import('./rate/Editor.vue')),
+  MAIL: lazy(() => import('./mail/Editor.vue')),
+  TELEPHONE: lazy(() => import('./telephone/Editor.vue')),
+  SERIAL_NUMBER: lazy(() => import('./serial-number/Editor.vue')),
+  DIVIDER: lazy(() => import('./divider/Editor.vue')),
+  SUBFORM: lazy(() => import('./subForm/Editor.vue')),
+}

@@ -1,0 +1,37 @@
+import type { SubFormRow } from '@/core/fields'
+import type { RuleEffects } from '@/core/rules'
+import { openPage, pageAddress, type ChannelEnd } from '@/platform'
+import type { FormSurroundings } from '../editor'
+
+/** What the page of a row is told. It sends the row back by "someEvent", a deleted one with that `operateType`. */
+export interface OpenedRow {
+  updateRowData: SubFormRow
+  /** The table doesn't have it yet. */
+  isAdded: boolean
+  mayEdit: boolean
+  mayDelete: boolean
+  /** The only fields to show; empty for all. */
+  referenceShowComponentIds: readonly string[]
+  /** What the rules of the main record say about the row's fields. */
+  childPermission: Record<string, RuleEffects>
+  main: Pick<FormSurroundings, 'worksheetId' | 'fields' | 'values'>
+}
+
+/** Opens a row on a page of its own, above the record. */
+export function openRowPage(
+  worksheet: { id?: string; applicationId?: string },
+  { worksheetId, isPublic, shareId }: FormSurroundings,
+  row: OpenedRow,
+): ChannelEnd {
+  const query = {
+    appId: worksheet.applicationId,
+    worksheetId: worksheet.id,
+    type: 'SUBFORM',
+    belongsToWorksheetId: worksheetId,
+    isPublic,
+    shareId,
+  }
+  const page = openPage(pageAddress('/pages/worksheets/worksheet-form/subForm', query))
+  page.emit('acceptDataFromOpenerPage', row)
+  return page
+}

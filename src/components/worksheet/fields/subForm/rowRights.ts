@@ -1,0 +1,36 @@
+import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
+import type { ComponentModel } from '@/core/fields'
+import type { SubFormComponentModel } from '@/core/fields/linked'
+import type { RuleEffects } from '@/core/rules'
+
+type RowPermission = ComponentPermission['referenceWorksheetPermission']
+
+/** The limits that a role sets for the rows of a field. Only roles that an application made itself have any. */
+export function findRowPermission(
+  { worksheetPermission }: Pick<Worksheet, 'worksheetPermission'>,
+  fieldId: string,
+  role?: string,
+): RowPermission {
+  if (role !== 'CUSTOM') return undefined
+  const limits = worksheetPermission?.componentPermissions ?? []
+  return limits.find(({ componentId }) => componentId === fieldId)?.referenceWorksheetPermission
+}
+
+const mostColumns = 3
+
+/** The columns that stand in the table: the first ones that the user may see. A row's own page has them all. */
+export function tableColumns(
+  field: SubFormComponentModel,
+  permission: RowPermission,
+  effects: Record<string, RuleEffects>,
+): ComponentModel[] {
+  const isWithheld = (id: string) =>
+    permission?.componentPermissions.find(({ componentId }) => componentId === id)?.readFlag === false
+  return field.referenceWorksheetComponents
+    .filter(({ id, type, readable, extra }) => {
+      const isDrawable = type !== 'DIVIDER' && !(type === 'REFERENCE_RECORD' && extra.present === 'TABLE')
+      const isVisible = readable && !isWithheld(id) && effects[id]?.readable !== false
+      return isDrawable && isVisible && field.referenceShowComponentIds.includes(id)
+    })
+    .slice(0, mostColumns)
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import type { SubFormRow } from '@/core/fields'
+import { deleteRow, saveRow } from './rows'
+
+const saved: SubFormRow = { rowId: 'a', price: 5 }
+const added: SubFormRow = { rowId: 'T_1', price: 7, operateType: 'CREATE' }
+
+test.each<[what: string, rows: SubFormRow[], expected: SubFormRow[]]>([
+  ['a row is added', saveRow([saved], added), [saved, added]],
+  [
+    'a saved row is changed in its place',
+    saveRow([saved, added], { ...saved, price: 6 }),
+    [{ rowId: 'a', price: 6, operateType: 'UPDATE' }, added],
+  ],
+  [
+    'a new row stays new when it is changed',
+    saveRow([saved, added], { ...added, price: 8 }),
+    [saved, { ...added, price: 8 }],
+  ],
+  [
+    'a saved row stays, so that the server deletes it',
+    deleteRow([saved, added], 'a'),
+    [{ ...saved, operateType: 'DELETE', recordId: 'a' }, added],
+  ],
+  ['a new row just goes', deleteRow([saved, added], 'T_1'), [saved]],
+])('%s', (_, rows, expected) => expect(rows).toEqual(expected))

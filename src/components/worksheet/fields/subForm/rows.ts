@@ -1,0 +1,22 @@
+import type { SubFormRow } from '@/core/fields'
+
+/** A row that only this form knows yet. */
+export const isNewRow = ({ operateType }: SubFormRow) => operateType === 'CREATE'
+
+/** The rows that will still be there after saving. */
+export const shownRows = (rows: readonly SubFormRow[]) => rows.filter(({ operateType }) => operateType !== 'DELETE')
+
+/** Puts a row that was filled in into its place. A new one stays new until the record is saved. */
+export function saveRow(rows: readonly SubFormRow[], row: SubFormRow): SubFormRow[] {
+  const place = rows.findIndex(({ rowId }) => rowId === row.rowId)
+  if (place < 0) return [...rows, row]
+  return rows.with(place, { ...row, operateType: isNewRow(rows[place]!) ? 'CREATE' : 'UPDATE' })
+}
+
+/** A saved row stays in the list, so that the server deletes it with the next save. */
+export function deleteRow(rows: readonly SubFormRow[], rowId: string): SubFormRow[] {
+  return rows.flatMap((row) => {
+    if (row.rowId !== rowId) return row
+    return isNewRow(row) ? [] : { ...row, operateType: 'DELETE', recordId: rowId }
+  })
+}

@@ -1,0 +1,18 @@
+import type { Component, FieldValue } from '@/core/fields'
+import { formatDecimals, toPercent } from '@/core/numbers'
+import { describeValue } from '../texts'
+
+const shares = ['SUM', 'AVG', 'MIN', 'MAX']
+
+/** A summary on its record's page: without separators, and "%" only where the summary is an amount. */
+export function describeSummary(value: FieldValue, summary: Component): string {
+  const { type, point, showPercent, summaryShowType, prefix, suffix } = summary.extra ?? {}
+  if (type === 'EARLY' || type === 'LAST') return describeValue(value, summary)
+  if (typeof value !== 'number') return String(value || 0)
+
+  const isPercentage = showPercent || summaryShowType === 'PERCENT'
+  const number = formatDecimals(isPercentage ? toPercent(value) : value, point)
+  return [prefix, isPercentage && shares.includes(type) ? `${number}%` : number, suffix]
+    .filter(Boolean)
+    .join(' ')
+}

@@ -1,0 +1,21 @@
+import { countryDialCodeList, type CountryDialCode } from '@/core/fields/countryDialCodes'
+
+/** As many digits as a phone number can have. */
+const longestNumber = 15
+
+export function findCountry(code: string | undefined): CountryDialCode | undefined {
+  return countryDialCodeList.find((country) => country.country_code === code)
+}
+
+/** The country whose dial code a number such as "+85291234567" begins with. Of several, the preferred one. */
+export function countryOf(number: string, preferred?: string): string | undefined {
+  const fitting = countryDialCodeList.filter(({ phone_code }) => number.startsWith(`+${phone_code}`))
+  const length = Math.max(...fitting.map(({ phone_code }) => phone_code.length))
+  const closest = fitting.filter(({ phone_code }) => phone_code.length === length)
+  return (closest.find((country) => country.country_code === preferred) ?? closest[0])?.country_code
+}
+
+/** What people write between the digits is dropped. A landline keeps the hyphens before its extension. */
+export function readTypedPhone(text: string, isMobile: boolean): string {
+  return text.replace(isMobile ? /\D/g : /[^\d-]/g, '').slice(0, longestNumber)
+}

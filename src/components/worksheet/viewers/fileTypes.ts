@@ -1,0 +1,58 @@
+import type { Attachment } from '@/core/fields'
+
+const extensionsByType = {
+  picture: ['png', 'gif', 'jpeg', 'jpg', 'svg', 'bmp'],
+  doc: ['doc', 'docx'],
+  xls: ['xls', 'xlsx'],
+  ppt: ['ppt', 'pptx'],
+  pdf: ['pdf'],
+  txt: ['txt'],
+  zip: ['zip', 'tar', 'ara', 'jar'],
+  mp4: ['mp4', 'avi', 'mov', 'wmv', 'mkv', 'flv', 'f4v', 'swf', 'rmvb', 'mpg', 'mpeg'],
+  mp3: [
+    ...['wav', 'flac', 'ape', 'alac', 'wavpack', 'mp3', 'aac', 'ogg vorbis'],
+    ...['opus', 'au', 'mmf', 'aif'],
+  ],
+}
+
+export type FileType = keyof typeof extensionsByType | 'unknown'
+
+const typeByExtension = new Map(
+  Object.entries(extensionsByType).flatMap(([type, extensions]) =>
+    extensions.map((extension) => [extension, type as FileType]),
+  ),
+)
+
+export function fileTypeOf({ extension = '' }: Pick<Attachment, 'extension'>): FileType {
+  return typeByExtension.get(extension) ?? 'unknown'
+}
+
+/** The picture that stands for a file: a picture stands for itself. */
+export function filePicture(file: Attachment): string {
+  const type = fileTypeOf(file)
+  return type === 'picture'
+    ? file.url.original
+    : `${import.meta.env.BASE_URL}static/icon/filetype/${type}.svg`
+}
+
+/** What a file is opened with; none for a file that can't be shown here. */
+export type FileView = 'picture' | 'video' | 'document' | 'none'
+
+const viewByType: Partial<Record<FileType, FileView>> = {
+  picture: 'picture',
+  mp4: 'video',
+  doc: 'document',
+  xls: 'document',
+  ppt: 'document',
+  pdf: 'document',
+  txt: 'document',
+}
+
+export function fileViewOf(file: Attachment): FileView {
+  return file.extension === 'tiff' ? 'document' : (viewByType[fileTypeOf(file)] ?? 'none')
+}
+
+/** "(1.204MB)" */
+export function fileSizeText({ size = 0 }: Pick<Attachment, 'size'>): string {
+  return `(${(size / 1024 / 1024).toFixed(3)}MB)`
+}

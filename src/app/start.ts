@@ -32,7 +32,9 @@ async function routeAfterLogin(): Promise<boolean> {
     const { data } = await OrganizationApi.getInstance().get()
     const [first] = data.records
     if (!first) return await routeWithoutOrganization()
-    if (!isStandaloneApp()) useTenantStore().setTenantInfo(first)
+    // The list offers full memberships only: whoever has none would find nothing to choose.
+    const hasNoChoice = !getTenantId() && data.records.every(({ memberType }) => memberType === 'OUTSOURCING')
+    if (hasNoChoice || !isStandaloneApp()) useTenantStore().setTenantInfo(first)
     showAddress(getTenantId() ? '/pages/workbench/home/index' : '/pages/organization/list/index')
     return true
   } catch {

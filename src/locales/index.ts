@@ -2,4 +2,5 @@
 export { getAppLocale, getRuntimeLocale, getSystemLocale, restoreAppLocale, setAppLocale } from './appLocale'
 export { chromeText } from './chromeTexts'
 export type { RuntimeLocale } from './codes'
+export { coreContext } from './coreContext'
 export { i18n, t } from './i18n'

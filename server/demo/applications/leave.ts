@@ -40,7 +40,16 @@ export function leaveRequests(today: Dayjs): DemoWorksheet {
         },
       },
       from: { type: 'DATE', name: 'From', required: true, extra: { dateFormatter: 'DAY' } },
-      until: { type: 'DATE', name: 'Until', required: true, extra: { dateFormatter: 'DAY' } },
+      until: {
+        type: 'DATE',
+        name: 'Until',
+        required: true,
+        extra: {
+          dateFormatter: 'DAY',
+          enableStartTime: true,
+          startTime: { type: 'CUSTOM', custom: '<requests-from>' },
+        },
+      },
       days: {
         type: 'FORMULA',
         name: 'Days',

@@ -1,6 +1,15 @@
+import type { FilterCondition } from '../../../src/core/conditions/types.ts'
 import type { BusinessRule } from '../../../src/core/rules/businessRules.ts'
 
 export const largestOrderWithoutReason = 20_000
+
+const hasStatus = (status: string): FilterCondition => ({
+  componentId: 'orders-status',
+  componentType: 'SINGLE_SELECT',
+  filterType: 'EQUAL',
+  spliceType: 'AND',
+  value: { type: 'STATIC', value: [{ text: status }] },
+})
 
 export const orderRules: BusinessRule[] = [
   {
@@ -54,6 +63,27 @@ export const orderRules: BusinessRule[] = [
         message: 'An order can’t be due before it was placed',
         componentIds: [{ componentId: 'orders-dueDate' }],
       },
+    ],
+  },
+  {
+    id: 'packed',
+    enable: true,
+    conditions: [hasStatus('packed')],
+    actions: [
+      {
+        type: 'READONLY',
+        componentIds: [
+          { componentId: 'orders-lines', childComponentIds: ['orderLines-product', 'orderLines-quantity'] },
+        ],
+      },
+    ],
+  },
+  {
+    id: 'paid',
+    enable: true,
+    conditions: [hasStatus('paid')],
+    actions: [
+      { type: 'READONLY', componentIds: [{ componentId: 'orders-lines' }, { componentId: 'orders-terms' }] },
     ],
   },
 ]

@@ -42,6 +42,10 @@ export function readOtherText(entry: unknown): string | undefined {
     : undefined
 }
 
+export function writeOtherText(text: string): string {
+  return otherPrefix + text
+}
+
 /** The first colour that no option has yet. */
 export function pickOptionColor(options: readonly SelectOption[]): string {
   const free = optionColorList.find((color) => options.every((option) => option.color !== color))

@@ -5,7 +5,8 @@ import { mobilePrefixOptions } from './mobilePrefixOptions'
 
 export interface PrefixRow {
   name: string
-  dialCode: string
+  /** The dial code in brackets. */
+  note: string
   /** What the page that asks gets: a dial code, or the country for a telephone field. */
   answer: string
 }
@@ -15,7 +16,7 @@ type PrefixGroup = LetterGroup<PrefixRow> & { title?: string }
 export function listSignInPrefixes(): Promise<PrefixGroup[]> {
   const rows = mobilePrefixOptions().map(({ name, value }) => ({
     name: t(`auth.mobilePrefixOptions.${name}`),
-    dialCode: value,
+    note: `(+${value})`,
     answer: value,
   }))
   return groupByLetter(rows, ({ name }) => name)
@@ -25,12 +26,14 @@ export function listSignInPrefixes(): Promise<PrefixGroup[]> {
 export async function listFieldPrefixes(settings = ''): Promise<PrefixGroup[]> {
   const { commonCountries = [], allowCountries } = readSettings(settings)
   const nameOf = countryNames()
+  const noteOf = ({ phone_code }: CountryDialCode) =>
+    speaksChinese() ? `（+${phone_code}）` : `(+${phone_code})`
   const rows = (codes?: string[]): PrefixRow[] =>
     countryDialCodeList
       .filter(({ country_code }) => !codes || codes.includes(country_code))
       .map((country) => ({
         name: nameOf(country),
-        dialCode: country.phone_code,
+        note: noteOf(country),
         answer: country.country_code,
       }))
 
@@ -50,10 +53,11 @@ function readSettings(text: string): { commonCountries?: string[]; allowCountrie
 /** Their names are part of the app's texts. */
 const ownNames: Record<string, string> = { HK: 'china_hong_kong', MO: 'china_macao', TW: 'china_taiwan' }
 
+const speaksChinese = () => getAppLocale().startsWith('zh')
+
 function countryNames(): (country: CountryDialCode) => string {
-  const locale = getAppLocale()
-  if (locale.startsWith('zh')) return ({ chinese_name }) => chinese_name
-  const names = new Intl.DisplayNames(locale, { type: 'region' })
+  if (speaksChinese()) return ({ chinese_name }) => chinese_name
+  const names = new Intl.DisplayNames(getAppLocale(), { type: 'region' })
   return ({ country_code: code, english_name }) =>
     ownNames[code] ? t(`auth.mobilePrefixOptions.${ownNames[code]}`) : (names.of(code) ?? english_name)
 }

@@ -4,7 +4,8 @@ import type { SubFormRow } from '@/core/fields'
 export const isNewRow = ({ operateType }: SubFormRow) => operateType === 'CREATE'
 
 /** The rows that will still be there after saving. */
-export const shownRows = (rows: readonly SubFormRow[]) => rows.filter(({ operateType }) => operateType !== 'DELETE')
+export const shownRows = (rows: readonly SubFormRow[]) =>
+  rows.filter(({ operateType }) => operateType !== 'DELETE')
 
 /** Puts a row that was filled in into its place. A new one stays new until the record is saved. */
 export function saveRow(rows: readonly SubFormRow[], row: SubFormRow): SubFormRow[] {

@@ -1,4 +1,3 @@
-import { omit } from 'es-toolkit'
 import { ref, shallowRef } from 'vue'
 import type { FieldValues, SubFormRow } from '@/core/fields'
 import { createFormStore, type FormStore } from '@/hooks/form/formStore'
@@ -18,11 +17,14 @@ export function useRowForm(appId: string, worksheetId: string) {
       const { worksheet, role } = await loadFormWorksheet(appId, worksheetId)
       const shownIds = opened.referenceShowComponentIds
       const imposed = { ...opened.childPermission }
-      if (!mayEdit) for (const { id = '' } of worksheet.components) imposed[id] = { ...imposed[id], editable: false }
+      if (!mayEdit)
+        for (const { id = '' } of worksheet.components) imposed[id] = { ...imposed[id], editable: false }
 
-      const place = isNewRow(row) ? ({ state: 'create' } as const) : { state: 'edit' as const, recordId: String(row.id) }
+      const place = isNewRow(row)
+        ? ({ state: 'create' } as const)
+        : { state: 'edit' as const, recordId: String(row.id) }
       // The server sends a row's values apart. Those that were changed here stand beside them.
-      const values = { ...(row.fields as FieldValues | undefined), ...omit(row, ['fields']) }
+      const values = { ...(row.fields as FieldValues | undefined), ...row }
       const setup = { ...place, appId, worksheet, role, main, shownIds, imposed, values }
       form.value = createFormStore({ ...createMemberServices(worksheetId), ...setup })
       if (isAdded) void form.value.fillDefaults()
@@ -37,5 +39,5 @@ export function useRowForm(appId: string, worksheetId: string) {
 /** The row with what its form holds now, and nothing that the form knows besides. */
 export function takeRow(row: SubFormRow, { fields, values, model }: FormStore): SubFormRow {
   const own = Object.fromEntries(fields.map(({ id }) => [id, values[id]]))
-  return { ...omit(row, ['fields']), ...own, title: model.getRecordTitleValue(own) }
+  return { ...row, ...own, fields: undefined, title: model.getRecordTitleValue(own) }
 }

@@ -1,0 +1,188 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { PersonId } from '../server/demo/people.ts'
+import { phone, top, useApp } from './support.ts'
+
+const app = useApp()
+
+async function openWorksheet(
+  person: PersonId,
+  appId: string,
+  worksheetId: string,
+  prepare?: (page: Page) => unknown,
+) {
+  const page = await app.signIn(person)
+  await page.getByRole('button', { name: 'Harbour Trading' }).click()
+  await page.waitForURL(/workbench\/home/)
+  await prepare?.(page)
+  await page.goto(
+    `${app.address}/m/pages/worksheets/worksheet-table/index?appId=${appId}&worksheetId=${worksheetId}`,
+  )
+  return page
+}
+
+const cards = (page: Page) => top(page).getByRole('article')
+const titles = (page: Page) => cards(page).locator('strong').allTextContents()
+const isRecordsCall = (url: URL) => url.pathname.endsWith('/records')
+
+/** The numbers of the pages that were asked for, as they come in. */
+function watchPages(page: Page): string[] {
+  const pages: string[] = []
+  page.on('request', (request) => {
+    const url = new URL(request.url())
+    if (isRecordsCall(url)) pages.push(url.searchParams.get('page') ?? '')
+  })
+  return pages
+}
+
+async function scroll(page: Page, by: number) {
+  await page.mouse.move(phone.width / 2, phone.height / 2)
+  await page.mouse.wheel(0, by)
+}
+
+/** The titles of all cards from top to bottom. Only those near the screen are in the document at a time. */
+async function readAll(page: Page, count: number) {
+  const titleByPlace = new Map<number, string>()
+  await scroll(page, -100_000)
+  await expect
+    .poll(
+      async () => {
+        for (const [place, title] of await cards(page).evaluateAll(locate)) titleByPlace.set(place, title)
+        await scroll(page, 400)
+        return titleByPlace.size
+      },
+      { timeout: 20_000, interval: 30 },
+    )
+    .toBe(count)
+  return [...titleByPlace].sort(([one], [other]) => one - other).map(([, title]) => title)
+}
+
+function locate(elements: Element[]): [place: number, title: string][] {
+  return elements.map((card) => {
+    const list = card.closest('.kt-scroll-list')!
+    const place = card.getBoundingClientRect().top + list.scrollTop
+    return [Math.round(place), card.querySelector('strong')!.textContent]
+  })
+}
+
+test('45 records come in three pages, each once and in order, however wildly one scrolls', async () => {
+  let pages: string[] = []
+  const page = await openWorksheet('grace', 'orders', 'customers', (page) => (pages = watchPages(page)))
+  await top(page).getByPlaceholder('Search total 45 Rows').waitFor()
+
+  await expect
+    .poll(
+      async () => {
+        for (const by of [3000, -500, 5000, -9000, 9000]) await scroll(page, by)
+        return pages
+      },
+      { timeout: 20_000 },
+    )
+    .toEqual(['1', '2', '3'])
+
+  const names = await readAll(page, 45)
+  expect(new Set(names).size).toBe(45)
+  expect([names.at(0), names.at(-1)]).toEqual(['Zephyr Sailing', 'Blue Anchor Café'])
+  expect(pages).toEqual(['1', '2', '3'])
+})
+
+test('a page that failed is asked for again, and nothing is missing or doubled', async () => {
+  const page = await openWorksheet('grace', 'orders', 'customers', async (page) => {
+    let refusals = 0
+    await page.route(
+      (url) => isRecordsCall(url) && url.searchParams.get('page') === '2',
+      (route) => (refusals++ ? route.continue() : route.abort()),
+    )
+  })
+  const failure = page.waitForEvent('requestfailed')
+  await cards(page).first().waitFor()
+  await scroll(page, 3000)
+  await failure
+  await top(page).getByRole('button', { name: 'Loading more' }).click()
+  expect(new Set(await readAll(page, 45)).size).toBe(45)
+})
+
+test('a late page of one view never lands in another', async () => {
+  let release = () => {}
+  const held = new Promise<void>((resolve) => (release = resolve))
+  const page = await openWorksheet('grace', 'orders', 'customers', (page) =>
+    page.route(
+      (url) => isRecordsCall(url) && url.searchParams.get('page') === '2',
+      async (route) => {
+        await held
+        await route.continue()
+      },
+    ),
+  )
+  const secondPage = page.waitForRequest((request) => request.url().includes('page=2'))
+  await cards(page).first().waitFor()
+  await scroll(page, 3000)
+  await secondPage
+
+  const firstPage = page.waitForResponse((response) => response.url().includes('page=1'))
+  await top(page).getByRole('tab', { name: 'My customers' }).click()
+  const { data } = await (await firstPage).json()
+  const latePage = page.waitForResponse((response) => response.url().includes('page=2'))
+  release()
+  await (await latePage).finished()
+
+  expect(data.total).toBeLessThan(20)
+  const expected = data.records.map(({ title }: { title: string }) => title)
+  expect(await readAll(page, data.total)).toEqual(expected)
+  await top(page).getByPlaceholder(`Search total ${data.total} Rows`).waitFor()
+})
+
+test('a search shows what it finds, and clearing it shows everything again', async () => {
+  const page = await openWorksheet('grace', 'orders', 'customers')
+  const search = top(page).getByRole('searchbox')
+  await search.fill('kopi')
+  await search.press('Enter')
+  await expect.poll(() => titles(page)).toEqual(['Kopi Senja ☕'])
+  await top(page).getByRole('button', { name: 'Clear' }).click()
+  await top(page).getByPlaceholder('Search total 45 Rows').waitFor()
+})
+
+test('a record changed on its page has its new title in the list, which stays where it was', async () => {
+  const page = await openWorksheet('grace', 'orders', 'customers')
+  await cards(page).filter({ hasText: 'Studio Nine' }).click()
+  const name = top(page).getByLabel('Customer', { exact: true })
+  await name.fill('Studio Ten')
+  await top(page).getByRole('button', { name: 'Save' }).click()
+  await page.getByText('Update Successful').waitFor()
+  const pages = watchPages(page)
+  await page.goBack()
+  await cards(page).filter({ hasText: 'Studio Ten' }).waitFor()
+  expect(pages).toEqual([])
+})
+
+test('who may not add records sees no button for it', async () => {
+  const administrator = await openWorksheet('grace', 'stock', 'movements')
+  await top(administrator).getByRole('button', { name: 'Create' }).waitFor()
+  const member = await openWorksheet('xiaoming', 'stock', 'movements')
+  await cards(member).first().waitFor()
+  expect(await top(member).getByRole('button', { name: 'Create' }).count()).toBe(0)
+})
+
+test('a view added in the settings is there when the user comes back', async () => {
+  const page = await openWorksheet('grace', 'projects', 'tasks')
+  await top(page).getByRole('button', { name: 'Setting' }).click()
+  await top(page).getByRole('button', { name: 'Add To View' }).click()
+  await page.getByRole('button', { name: 'Worksheet View' }).click()
+  await page.getByText('Create Successful').waitFor()
+  await page.goBack()
+  await top(page).getByRole('tab', { name: 'View 4' }).click()
+  await cards(page).first().waitFor()
+})
+
+test('the grid of 120 fields reaches its last column, and a row opens its record', async () => {
+  const page = await openWorksheet('grace', 'projects', 'inspections')
+  await top(page).getByRole('button', { name: 'Worksheet View' }).click()
+  const columns = top(page).getByRole('columnheader')
+  await columns.first().waitFor()
+  expect(await columns.count()).toBeLessThan(12)
+  await columns.first().hover()
+  await page.mouse.wheel(100_000, 0)
+  await columns.filter({ hasText: 'Owner' }).waitFor()
+  await top(page).getByRole('row').nth(2).click()
+  await page.waitForURL(/worksheet-form\/index/)
+})

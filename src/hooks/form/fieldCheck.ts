@@ -1,0 +1,48 @@
+import {
+  hasValue,
+  optionsOf,
+  readOtherText,
+  type ComponentModel,
+  type FieldValue,
+  type FieldValues,
+} from '@/core/fields'
+import type { FieldFlags } from '@/core/rules'
+import { formatByDateGranularity } from '@/core/time'
+import { t } from '@/locales'
+import { getDateLimits } from './dateLimits'
+
+/** What is wrong with a field's value by itself, in the user's language; "" when nothing is. Nobody can mend a locked field. */
+export function checkField(field: ComponentModel, values: Readonly<FieldValues>, flags: FieldFlags): string {
+  const value = values[field.id]
+  if (!flags.editable) return ''
+  const rangeError = checkSelectRange(field, value)
+  if (rangeError) return rangeError
+  if (!flags.required && !hasValue(value)) return ''
+  return (
+    checkOtherOption(field, value) ||
+    field.validate(toCheckedValue(field, value), { ...flags, ...getDateLimits(field, values) })
+  )
+}
+
+/** How many options have to be chosen. It holds for an empty field too. */
+function checkSelectRange({ type, extra }: ComponentModel, value: FieldValue) {
+  const { allowSelectRange, minValue: min, maxValue: max } = extra
+  if (type !== 'MULTIPLE_SELECT' || !allowSelectRange || !Number(min) || !Number(max)) return ''
+  const count = Array.isArray(value) ? value.length : 0
+  return count < Number(min) || count > Number(max) ? t('e.worksheet.form.selectRangeTip', { min, max }) : ''
+}
+
+/** Whoever chooses "other" has to say what. */
+function checkOtherOption(field: ComponentModel, value: FieldValue) {
+  const other = field.extra.otherFlag && optionsOf(field).find((option) => option.customOtherFlag)
+  if (!other || !Array.isArray(value)) return ''
+  const isUnexplained = value.some((entry) =>
+    entry === other.key ? !other.otherValue : readOtherText(entry)?.trim() === '',
+  )
+  return isUnexplained ? t('fm.config.SINGLE_SELECT.otherPlaceHolder') : ''
+}
+
+/** Dates are compared with their limits as exactly as the field keeps them. */
+function toCheckedValue({ type, extra }: ComponentModel, value: FieldValue) {
+  return type === 'DATE' ? formatByDateGranularity(value, extra.dateFormatter) || value : value
+}

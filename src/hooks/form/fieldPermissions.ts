@@ -1,0 +1,53 @@
+import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
+import type { ComponentModel } from '@/core/fields'
+import type { FieldFlags } from '@/core/rules'
+
+export interface PermissionSetting {
+  state: 'create' | 'edit'
+  /** The view through which the record was reached. What it hides stays hidden. */
+  viewId?: string
+  /** The user's role in the application. */
+  role?: string
+  /** The only fields to show, where a table shows some of a row's fields. Empty for all. */
+  shownIds?: readonly string[]
+}
+
+/** What the user may do with each field of a form. Whatever a rule says later can only take away from it. */
+export function getFieldPermissions(
+  fields: readonly ComponentModel[],
+  { views, worksheetPermission }: Pick<Worksheet, 'views' | 'worksheetPermission'>,
+  setting: PermissionSetting,
+): Map<string, FieldFlags> {
+  const { state, viewId, role, shownIds } = setting
+  const view = viewId ? views?.find(({ id }) => id === viewId) : undefined
+  const hidden = new Set(
+    view?.components?.flatMap(({ componentId, hideFlag }) => (hideFlag ? componentId : [])),
+  )
+  const limits = isLimited(role, state) ? (worksheetPermission?.componentPermissions ?? []) : []
+  const limitsById = new Map(limits.map((limit) => [limit.componentId, limit]))
+
+  return new Map(
+    fields.map((field) => {
+      const { id, systemFlag, createReadable, required } = field
+      const limit = limitsById.get(id)
+      const isOutOfPlace =
+        systemFlag ||
+        hidden.has(id) ||
+        (state === 'create' && createReadable) ||
+        (shownIds?.length && !shownIds.includes(id))
+      const readable = field.readable && !isOutOfPlace && limit?.readFlag !== false
+      const editable = field.editable && mayWrite(limit, state)
+      return [id, { readable, editable, required }]
+    }),
+  )
+}
+
+/** Creating is limited for custom roles only, editing for everybody below an administrator. */
+function isLimited(role: string | undefined, state: 'create' | 'edit') {
+  if (state === 'create') return role === 'CUSTOM'
+  return Boolean(role) && role !== 'ADMIN' && role !== 'OWNER'
+}
+
+function mayWrite(limit: ComponentPermission | undefined, state: 'create' | 'edit') {
+  return !limit || (state === 'create' ? limit.createFlag : limit.editFlag)
+}

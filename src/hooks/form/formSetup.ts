@@ -1,0 +1,42 @@
+import type { Worksheet } from '@/api/types/worksheets'
+import type { DefaultValueSource } from '@/core/defaults'
+import type { ComponentModel, FieldValues, WorksheetModel } from '@/core/fields'
+import type { RuleEffects } from '@/core/rules'
+import type { PermissionSetting } from './fieldPermissions'
+import type { AskIfFree } from './uniqueCheck'
+
+/** The record around the row of a sub-form, while the row is edited. */
+export interface MainRecord {
+  worksheetId: string
+  fields: readonly ComponentModel[]
+  values: Readonly<FieldValues>
+}
+
+/** What a form asks of the platform. People who haven't signed in get their answers at another place. */
+export interface FormServices {
+  source: DefaultValueSource
+  askIfFree: AskIfFree
+}
+
+export interface FormSetup extends PermissionSetting, FormServices {
+  worksheet: Worksheet
+  appId?: string
+  recordId?: string
+  /** The values of the record, or those that a new one is given. */
+  values?: FieldValues
+  main?: MainRecord
+  /** What the rules of the main record say about the fields of its rows. */
+  imposed?: Record<string, RuleEffects>
+  isPublic?: boolean
+  shareId?: string
+}
+
+/** What a form holds when it opens. */
+export function startValues(model: WorksheetModel, { state, recordId, values = {} }: FormSetup): FieldValues {
+  if (state === 'edit') return { ...values, id: recordId }
+  const start = { ...model.initDefaultFormValue(), ...values }
+  for (const { id, type } of model.components) {
+    if (type === 'SINGLE_SELECT' || type === 'MULTIPLE_SELECT') start[id] ??= []
+  }
+  return start
+}

@@ -1,0 +1,253 @@
+// @vitest-environment happy-dom
+import { beforeAll, describe, expect, it, vi } from 'vitest'
+import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
+import type { Component, FieldValues } from '@/core/fields'
+import type { BusinessRule } from '@/core/rules/businessRules'
+import { setAppLocale } from '@/locales'
+import type { FormSetup } from './formSetup'
+import { createFormStore } from './formStore'
+
+beforeAll(() => setAppLocale('en-us'))
+
+const text = (id: string, others: Partial<Component> = {}): Component => ({
+  id,
+  type: 'TEXT',
+  name: id,
+  ...others,
+})
+const copyOf = (id: string) => ({ type: 'CUSTOM' as const, custom: `<${id}>`, extra: [{ componentId: id }] })
+const options = ['a', 'b', 'c'].map((key) => ({ key, value: key.toUpperCase() }))
+
+/** A rule that fires while `componentId` holds "x". */
+function whenX(
+  componentId: string,
+  type: 'HIDE' | 'READONLY' | 'REQUIRED' | 'ERROR',
+  target: string,
+): BusinessRule {
+  const value = { type: 'STATIC' as const, value: [{ text: 'x' }] }
+  const conditions = [{ componentId, componentType: 'TEXT' as const, filterType: 'EQUAL' as const, value }]
+  const actions = [{ type, message: 'Refused', componentIds: [{ componentId: target }] }]
+  return { enable: true, conditions, actions }
+}
+
+function open(
+  components: Component[],
+  values: FieldValues = {},
+  others: Partial<FormSetup & Worksheet> = {},
+) {
+  const { businessRules, worksheetPermission, views, ...setup } = others
+  return createFormStore({
+    state: 'edit',
+    recordId: 'r1',
+    values,
+    worksheet: { id: 'w', components, businessRules, worksheetPermission, views } as Worksheet,
+    askIfFree: async () => true,
+    source: { currentUser: null, findRecords: async () => [] } as unknown as FormSetup['source'],
+    ...setup,
+  })
+}
+
+const field = (form: ReturnType<typeof open>, id: string) => form.model.registry.get(id)!
+
+describe('what is sent', () => {
+  it('is what has changed, by whatever cause, and nothing that was taken back', async () => {
+    const form = open([text('a'), text('b', { defaultValue: copyOf('a') }), text('c'), text('d')], {
+      a: '1',
+      b: '1',
+      c: 'kept',
+    })
+    form.setValue('a', '2', 'user')
+    form.setValue('c', 'other', 'user')
+    form.setValue('c', 'kept', 'user')
+    form.setValue('d', '', 'user')
+    expect(await form.validate()).toBe(true)
+    expect(form.getSubmitValues()).toEqual({ a: '2', b: '2' })
+
+    form.setValue('a', '3', 'user')
+    form.restore()
+    await form.validate()
+    expect([form.isEdited, form.getSubmitValues(), form.values.b]).toEqual([false, {}, '1'])
+  })
+
+  it('names a typed-in option the same at a second try', () => {
+    const extra = { options, present: 'DROPDOWN', addOption: true }
+    const form = open([{ id: 's', type: 'SINGLE_SELECT', extra }])
+    form.setValue('s', ['new'], 'user')
+    expect(form.getSubmitValues()).toEqual(form.getSubmitValues())
+  })
+})
+
+it('gives a new record its defaults, but not over what the user typed meanwhile', async () => {
+  let answer: (records: unknown[]) => void = () => {}
+  const findRecords = () => new Promise((resolve) => (answer = resolve))
+  const conditions = [{ componentId: 'x', filterType: 'NOT_EMPTY' }]
+  const dynamic = { targetWorksheetId: 'o', targetComponentId: 'x', conditions }
+  const form = open(
+    [
+      text('slow', { defaultValue: { type: 'DYNAMIC', dynamic } }),
+      text('late', { defaultValue: copyOf('given') }),
+      text('given'),
+    ],
+    { given: 'here' },
+    {
+      state: 'create',
+      source: {
+        currentUser: null,
+        findRecords,
+        findComponents: async () => [text('x')],
+      } as unknown as FormSetup['source'],
+    },
+  )
+  const filled = form.fillDefaults()
+  form.setValue('slow', 'typed', 'user')
+  await vi.waitFor(() => answer([{ rowId: '1', fields: { x: 'looked up' } }]))
+  await filled
+  expect([form.values.slow, form.values.late]).toEqual(['typed', 'here'])
+})
+
+describe('rights', () => {
+  const limit = (rights: Partial<ComponentPermission>) => [
+    { componentId: 'a', readFlag: true, createFlag: true, editFlag: true, ...rights },
+  ]
+  const views = [{ id: 'v', name: '', type: 'TABLE', components: [{ componentId: 'a', hideFlag: true }] }]
+
+  it.each<[string, Partial<FormSetup & Worksheet>, string]>([
+    ['an owner has no limits', { role: 'OWNER' }, 'readable editable'],
+    ['a member may not edit', { role: 'MEMBER' }, 'readable'],
+    ['a member may fill in a new record', { role: 'MEMBER', state: 'create' }, 'readable editable'],
+    ['a role of the application may not', { role: 'CUSTOM', state: 'create' }, 'readable'],
+    ['the view hides the field', { role: 'OWNER', viewId: 'v' }, 'editable'],
+    ['a rule locks the field', { role: 'OWNER', businessRules: [whenX('b', 'READONLY', 'a')] }, 'readable'],
+    ['a rule cannot unlock it', { role: 'MEMBER', businessRules: [whenX('b', 'REQUIRED', 'a')] }, 'readable'],
+    ['a row shows some fields only', { shownIds: ['b'] }, 'editable'],
+  ])('%s', (_, others, expected) => {
+    const componentPermissions = limit({ createFlag: false, editFlag: false })
+    const worksheetPermission = { createFlag: true, readLogFlag: true, shareFlag: true, componentPermissions }
+    const form = open([text('a'), text('b')], { b: 'x' }, { worksheetPermission, views, ...others })
+    const flags = Object.entries(form.flagsOf('a')).flatMap(([flag, isOn]) => (isOn ? flag : []))
+    expect(flags.join(' ')).toBe(expected)
+  })
+})
+
+describe('mistakes', () => {
+  it('of each kind stand by themselves, and none hides another for good', async () => {
+    const isFree = vi.fn(async (_: unknown, value: unknown) => value !== 'taken')
+    const form = open(
+      [text('a', { unique: true, extra: { maxWord: '6' } }), text('b')],
+      {},
+      {
+        askIfFree: isFree,
+        businessRules: [whenX('b', 'ERROR', 'a')],
+      },
+    )
+    const error = () => form.errorOf(field(form, 'a'))
+    form.setValue('a', 'taken', 'user')
+    form.setValue('b', 'x', 'user')
+    expect(await form.validate()).toBe(false)
+    expect(error()).toBe('a no repetition allowed')
+    form.setValue('a', 'much too long', 'user')
+    expect(error()).toBe('Refused')
+    form.setValue('b', 'y', 'user')
+    expect(error()).toBe('a cannot exceed 6 characters')
+    form.setValue('a', 'taken', 'user')
+    expect(await form.validate()).toBe(false)
+    form.setValue('a', '', 'user')
+    expect([await form.validate(), error()]).toEqual([true, ''])
+  })
+
+  it('a submit waits for the newest answer about a unique value, and asks again after a failure', async () => {
+    const answers: ((isFree: boolean) => void)[] = []
+    const form = open(
+      [text('a', { unique: true })],
+      { a: 'own' },
+      {
+        askIfFree: () =>
+          new Promise((resolve, reject) => answers.push((free) => (free ? resolve(true) : reject()))),
+      },
+    )
+    form.setValue('a', 'first', 'user')
+    form.setValue('a', 'second', 'user')
+    answers[1]!(false)
+    await Promise.resolve()
+    await new Promise((resolve) => setTimeout(resolve))
+    const isValid = form.validate()
+    await vi.waitFor(() => expect(answers).toHaveLength(3))
+    answers[0]!(true)
+    answers[2]!(true)
+    expect(await isValid).toBe(true)
+
+    form.setValue('a', 'own', 'user')
+    expect([await form.validate(), answers.length]).toEqual([true, 3])
+  })
+
+  const other = [...options, { key: 'o', value: 'Other', customOtherFlag: true }]
+  it.each<[string, Component, unknown, string]>([
+    [
+      'too few options',
+      { type: 'MULTIPLE_SELECT', extra: { options, allowSelectRange: true, minValue: 2, maxValue: 3 } },
+      null,
+      'Please select 2~3 items',
+    ],
+    [
+      '"other" without a word',
+      { type: 'SINGLE_SELECT', extra: { options: other, otherFlag: true } },
+      ['o'],
+      'Please enter supplementary information',
+    ],
+    [
+      '"other" explained',
+      { type: 'SINGLE_SELECT', extra: { options: other, otherFlag: true } },
+      ['other:a:b'],
+      '',
+    ],
+    [
+      'a date before its limit',
+      {
+        type: 'DATE',
+        extra: {
+          dateFormatter: 'DAY',
+          enableStartTime: true,
+          startTime: { type: 'CUSTOM', custom: '<day>' },
+        },
+      },
+      '2024-05-01',
+      'f cannot be earlier than 2024-05-02',
+    ],
+    [
+      'a limit in a field that is gone',
+      {
+        type: 'DATE',
+        extra: {
+          dateFormatter: 'DAY',
+          enableStartTime: true,
+          startTime: { type: 'CUSTOM', custom: '<gone>' },
+        },
+      },
+      '2024-05-01',
+      '',
+    ],
+    [
+      'a time after its limit',
+      {
+        type: 'DATETIME',
+        extra: {
+          type: 'MINUTES',
+          enableEndTime: true,
+          endTime: { type: 'STATIC', value: [{ text: '18:00' }] },
+        },
+      },
+      '18:01',
+      'f cannot be later than 18:00',
+    ],
+    ['a locked field that nobody here can mend', { type: 'MAIL', editable: false }, 'no mail', ''],
+    ['nothing where something is required', { type: 'TEXT', required: true }, '', 'must be fill f'],
+  ])('%s', async (_, definition, value, message) => {
+    const form = open([{ ...definition, id: 'f', name: 'f' }, text('day')], {
+      f: value,
+      day: '2024-05-02T00:00:00',
+    })
+    expect(form.errorOf(field(form, 'f'))).toBe('')
+    expect(await form.validate()).toBe(message === '')
+    expect(form.errorOf(field(form, 'f'))).toBe(message)
+  })
+})

@@ -1,0 +1,223 @@
+import { isEqual, isPlainObject } from 'es-toolkit'
+import { computed, shallowReactive, shallowRef } from 'vue'
+import {
+  hasValue,
+  WorksheetModel,
+  type ComponentModel,
+  type ComponentType,
+  type FieldValue,
+  type FieldValues,
+} from '@/core/fields'
+import { generateKey } from '@/core/fields/keys'
+import { combineFlags, type FieldFlags, type RuleEffects } from '@/core/rules'
+import { coreContext, t } from '@/locales'
+import { runProgram } from '@/platform/sandbox'
+import { phrase } from '@/utils/phrase'
+import { createCalculatedFields } from './calculatedFields'
+import { checkField } from './fieldCheck'
+import { getFieldPermissions } from './fieldPermissions'
+import { createFormRules } from './formRules'
+import { startValues, type FormSetup } from './formSetup'
+import { createSubmitShapes } from './submitShapes'
+import { createUniqueCheck } from './uniqueCheck'
+
+/**
+ * Why a value comes in. "initial": the record starts with it, so it is no change. "user", "scan": the fields that are
+ * calculated from it follow. "default": it is such a follower. "restore": a change is taken back.
+ */
+export type ChangeCause = 'initial' | 'user' | 'scan' | 'default' | 'restore'
+
+export type FormStore = ReturnType<typeof createFormStore>
+
+/** While something is being chosen, half a choice is no mistake yet. */
+const checkedOnSubmit: ComponentType[] = ['IMAGE', 'FILE', 'SINGLE_SELECT', 'MULTIPLE_SELECT']
+
+/**
+ * All that one open form holds. Every value comes in through `setValue`. What follows from the values (what has changed,
+ * what is shown, what is wrong) is worked out when it is read.
+ */
+export function createFormStore(setup: FormSetup) {
+  const { state, worksheet, recordId = '', source, main, imposed = {} } = setup
+  const model = new WorksheetModel(worksheet, coreContext)
+  const permissions = getFieldPermissions(model.components, worksheet, setup)
+  /** On a record's page, linked records that are shown as a table have a tab of their own. */
+  const formFields = model.components.filter((field) => state === 'create' || !isLinkedTable(field))
+
+  /** The record as it was before anybody changed it. */
+  const saved = shallowReactive(startValues(model, setup))
+  const values = shallowReactive({ ...saved })
+  /** Each field compares for itself. Hundreds of them can change one after the other. */
+  const changes = formFields.map(({ id }) => ({
+    id,
+    isChanged: computed(() => !isSame(values[id], saved[id])),
+  }))
+  const changedIds = computed(() => changes.flatMap(({ id, isChanged }) => (isChanged.value ? id : [])))
+  const isEdited = computed(() => changes.some(({ isChanged }) => isChanged.value))
+
+  /** Nobody is told of mistakes in a field that they haven't reached yet. */
+  const checked = shallowReactive(new Set<string>())
+  const busy = shallowReactive(new Set<string>())
+  /** Where the latest validation stopped. */
+  const failure = shallowRef<{ fieldId: string }>()
+  /** A new record is getting its default values. */
+  let isFilling = false
+
+  const rules = createFormRules(worksheet.businessRules ?? [], model.components, values, source)
+  const unique = createUniqueCheck(setup.askIfFree)
+  const toShape = createSubmitShapes()
+  const calculated = createCalculatedFields({
+    registry: model.registry,
+    form: {
+      get: (id) => values[id],
+      set: (id, value) => setValue(id, value, isFilling ? 'initial' : 'default'),
+    },
+    source,
+    context: coreContext,
+    runProgram,
+    mainRecord: main && {
+      registry: new Map(main.fields.map((field) => [field.id, field])),
+      form: { get: (id) => main.values[id] },
+    },
+  })
+
+  /** The only way in for a value. */
+  function setValue(id: string, value: FieldValue, cause: ChangeCause) {
+    if (cause === 'initial') saved[id] = value
+    values[id] = value
+    if (cause === 'initial' || cause === 'restore') return
+
+    const field = model.registry.get(id)
+    if (field) void askIfFree(field)
+    if (cause === 'default') return
+    if (field && !checkedOnSubmit.includes(field.type)) checked.add(id)
+    void calculated.follow(id)
+  }
+
+  /** Gives a new record its default values. They come one after the other; the form can be used meanwhile. */
+  async function fillDefaults() {
+    isFilling = true
+    await calculated.fill(Object.keys(values).filter((id) => hasValue(setup.values?.[id])))
+    isFilling = false
+  }
+
+  function restore() {
+    calculated.abandon()
+    for (const id of changedIds.value) setValue(id, saved[id], 'restore')
+    checked.clear()
+  }
+
+  /** The server has the record as it stands here. */
+  function acceptChanges() {
+    for (const id of changedIds.value) setValue(id, values[id], 'initial')
+  }
+
+  /** A saved record doesn't compete with itself. */
+  function askIfFree(field: ComponentModel) {
+    const value = values[field.id]
+    const isOwn = state === 'edit' && isSame(value, saved[field.id])
+    const isQuestion = field.unique && hasValue(value) && !isOwn
+    return isQuestion ? unique.ask(field, value) : undefined
+  }
+
+  const effectsOf = (id: string): RuleEffects => ({ ...imposed[id], ...rules.value.fields[id] })
+
+  /** What the user may and must do with a field: the permission, less what the rules take away. */
+  function flagsOf(id: string): FieldFlags {
+    return combineFlags(permissions.get(id) ?? nothing, effectsOf(id))
+  }
+
+  /** What is wrong with a field. Each kind of mistake is found by itself, so that none clears another. */
+  function findError(field: ComponentModel): string {
+    const value = values[field.id]
+    const flags = flagsOf(field.id)
+    if (!flags.readable) return ''
+    if (unique.isTaken(field.id, value)) return phrase(field.name, t('uniApp.worksheetForm.cannotBeRepeated'))
+    const mayStayEmpty = !flags.required && !hasValue(value)
+    return (!mayStayEmpty && effectsOf(field.id).error) || checkField(field, values, flags)
+  }
+
+  /** The text to show under a field. What a rule or another record refuses is said at once. */
+  function errorOf(field: ComponentModel): string {
+    const { id } = field
+    const isDue = checked.has(id) || effectsOf(id).error || unique.isTaken(id, values[id])
+    return isDue ? findError(field) : ''
+  }
+
+  /** Whether the record can be saved. Waits for what is still being calculated or asked. */
+  async function validate(): Promise<boolean> {
+    await calculated.settled()
+    await Promise.all(formFields.map(askIfFree))
+    for (const { id } of formFields) checked.add(id)
+    const failed = formFields.find(findError)
+    failure.value = failed && { fieldId: failed.id }
+    return !failed
+  }
+
+  /** What the server is to get. Of an existing record, that is only what has changed. */
+  function getSubmitValues(): FieldValues {
+    const isSent = ({ id }: ComponentModel) =>
+      (state === 'create' || changedIds.value.includes(id)) &&
+      (flagsOf(id).editable || !isMissing(values[id]))
+    const entries = formFields.filter(isSent).map((field) => [field.id, toShape(field, values[field.id])])
+    return Object.fromEntries(entries.filter(([, shape]) => shape !== undefined))
+  }
+
+  return {
+    /** A form that is loaded anew is another one, and so is what is drawn for it. */
+    key: generateKey(),
+    state,
+    isPublic: setup.isPublic ?? false,
+    shareId: setup.shareId ?? '',
+    appId: setup.appId ?? '',
+    worksheetId: worksheet.id,
+    viewId: setup.viewId ?? '',
+    role: setup.role,
+    recordId,
+    main,
+    worksheet,
+    model,
+    fields: model.components,
+    formFields,
+    values: values as Readonly<FieldValues>,
+    savedValues: saved as Readonly<FieldValues>,
+    failure,
+
+    get isEdited() {
+      return isEdited.value
+    },
+    /** An upload or the like hasn't ended. */
+    get isBusy() {
+      return busy.size > 0
+    },
+    setBusy(fieldId: string, isBusy: boolean) {
+      if (isBusy) busy.add(fieldId)
+      else busy.delete(fieldId)
+    },
+    /** What the rules say about the columns of a sub-form or reference. */
+    columnEffectsOf: (fieldId: string): Record<string, RuleEffects> => rules.value.columns[fieldId] ?? {},
+    /** Whether a new record holds anything yet; default values count. */
+    checkEmptyData: () => state === 'create' && formFields.some(({ id }) => !isMissing(values[id])),
+
+    setValue,
+    fillDefaults,
+    restore,
+    acceptChanges,
+    flagsOf,
+    errorOf,
+    validate,
+    getSubmitValues,
+  }
+}
+
+const nothing: FieldFlags = { readable: false, editable: false, required: false }
+
+function isLinkedTable({ type, extra }: ComponentModel) {
+  return type === 'REFERENCE_RECORD' && extra.present === 'TABLE'
+}
+
+const isSame = (one: FieldValue, other: FieldValue) =>
+  one === other || (!hasValue(one) && !hasValue(other)) || isEqual(one, other)
+
+/** An emptied text or list is something to send, too. */
+const isMissing = (value: FieldValue) =>
+  value === null || value === undefined || (isPlainObject(value) && Object.keys(value).length === 0)

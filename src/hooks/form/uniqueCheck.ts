@@ -1,0 +1,43 @@
+import { isEqual } from 'es-toolkit'
+import { shallowReactive } from 'vue'
+import type { ComponentModel, FieldValue } from '@/core/fields'
+
+interface Question {
+  value: FieldValue
+  isTaken: boolean
+  answered: Promise<void>
+}
+
+/** Whether no other record holds the value. */
+export type AskIfFree = (field: ComponentModel, value: FieldValue) => Promise<boolean>
+
+/** Remembers for each field what was asked last. An answer belongs to its value: it says nothing about a later one. */
+export function createUniqueCheck(askIfFree: AskIfFree) {
+  const questions = shallowReactive(new Map<string, Question>())
+
+  /** Resolves when the answer is there. After a failure the same value is asked for again. */
+  function ask(field: ComponentModel, value: FieldValue): Promise<void> {
+    const { id } = field
+    const known = questions.get(id)
+    if (known && isEqual(known.value, value)) return known.answered
+
+    const replace = (next?: Question) => {
+      if (questions.get(id)?.answered !== answered) return
+      if (next) questions.set(id, next)
+      else questions.delete(id)
+    }
+    const answered: Promise<void> = askIfFree(field, value).then(
+      (isFree) => replace({ value, isTaken: !isFree, answered }),
+      () => replace(),
+    )
+    questions.set(id, { value, isTaken: false, answered })
+    return answered
+  }
+
+  function isTaken(id: string, value: FieldValue): boolean {
+    const known = questions.get(id)
+    return known !== undefined && known.isTaken && isEqual(known.value, value)
+  }
+
+  return { ask, isTaken }
+}

@@ -1,0 +1,103 @@
+import { uniqBy } from 'es-toolkit'
+import { reactive, ref } from 'vue'
+import type { PageResult } from '@/api/types/replies'
+import type { RecordQuery, WorksheetRecord } from '@/api/types/worksheets'
+import { WorksheetApi } from '@/api/WorksheetApi'
+import type { FilterCondition } from '@/core/conditions/types'
+import { usePagedList } from '../usePagedList'
+import { onRecordEvent } from './recordEvents'
+
+/** The records of one worksheet as one of its views shows them, page by page. */
+export function UseWorksheetRecords() {
+  const api = WorksheetApi.getInstance()
+
+  /** What the next `getRecords` asks for. */
+  const filterParams = reactive({ size: 20, viewId: '', keywords: '', filters: [] as FilterCondition[] })
+  /** The first page has arrived. */
+  const renderPage = ref(false)
+  const failed = ref(false)
+
+  const { items: recordsData, total: searchCountRef, loading, loadMore, reload } = usePagedList(loadPage)
+
+  /** What the list shows. Later pages belong to it, whatever is typed into the search meanwhile. */
+  let selection: { worksheetId: string; query: Omit<RecordQuery, 'page'> & { size: number } } | undefined
+  /** Records were deleted, so those behind them have moved up into pages that are loaded already. */
+  let hasGaps = false
+
+  /** Starts the list anew, from its first page. */
+  async function getRecords(worksheetId: string) {
+    const { filters, ...params } = filterParams
+    if (!worksheetId || !params.viewId) return
+    const mine = { worksheetId, query: { ...params, filters: filters.length ? JSON.stringify(filters) : '' } }
+    selection = mine
+    hasGaps = renderPage.value = failed.value = false
+    try {
+      await reload()
+      if (mine === selection) renderPage.value = true
+    } catch (error) {
+      if (mine === selection) failed.value = true
+      throw error
+    }
+  }
+
+  async function fetchPage(page: number) {
+    const { worksheetId, query } = selection!
+    const { data } = await api.getRecords(worksheetId, { page, ...query })
+    return data
+  }
+
+  async function loadPage(page: number): Promise<PageResult<WorksheetRecord>> {
+    const pages = await Promise.all((hasGaps ? [page - 1, page] : [page]).map(fetchPage))
+    hasGaps = false
+    const { records, total } = pages.at(-1)!
+    const known = new Set(recordsData.value.map(({ id }) => id))
+    const fresh = pages.flatMap((each) => each.records).filter(({ id }) => !known.has(id))
+    // Others may have added or deleted records meanwhile: a short page is the last one, whatever the total says.
+    const isLast = records.length < selection!.query.size
+    return { records: fresh, total: isLast ? known.size + fresh.length : total }
+  }
+
+  async function replaceRecord(recordId: string) {
+    if (!recordsData.value.some(({ id }) => id === recordId)) return
+    const { worksheetId, query } = selection!
+    const { data } = await api.getRecordById(worksheetId, recordId, { viewId: query.viewId })
+    recordsData.value = recordsData.value.map((record) => (record.id === recordId ? data : record))
+  }
+
+  function removeRecord(recordId: string) {
+    const others = recordsData.value.filter(({ id }) => id !== recordId)
+    if (others.length === recordsData.value.length) return
+    recordsData.value = others
+    searchCountRef.value--
+    hasGaps = true
+  }
+
+  /** A new record appears where the view sorts it, as long as that is on the first page. */
+  async function renewFirstPage() {
+    const mine = selection
+    const { records, total } = await fetchPage(1)
+    if (mine !== selection) return
+    recordsData.value = uniqBy([...records, ...recordsData.value], ({ id }: WorksheetRecord) => id)
+    searchCountRef.value = total
+  }
+
+  const quietly = (work: Promise<void>) => void work.catch(() => {})
+  onRecordEvent('recordSaved', (event) => isShown(event) && quietly(replaceRecord(event.recordId)))
+  onRecordEvent('recordDeleted', (event) => isShown(event) && removeRecord(event.recordId))
+  onRecordEvent('recordCreated', (event) => isShown(event) && quietly(renewFirstPage()))
+
+  function isShown({ worksheetId }: { worksheetId: string }) {
+    return renderPage.value && worksheetId === selection?.worksheetId
+  }
+
+  return {
+    filterParams,
+    renderPage,
+    failed,
+    loading,
+    recordsData,
+    searchCountRef,
+    getRecords,
+    getNextPage: loadMore,
+  }
+}

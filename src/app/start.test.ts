@@ -97,6 +97,11 @@ describe('after the start and after signing in', () => {
       '/pages/workbench/home/index',
     ],
     ['a member without one chosen', { organizations: [one] }, '/pages/organization/list/index'],
+    [
+      'somebody with external memberships only',
+      { organizations: [{ ...one, memberType: 'OUTSOURCING' }] },
+      '/pages/workbench/home/index',
+    ],
     ['somebody who was invited', { invitations: [{}] }, '/pages/organization/invited/index'],
     ['somebody new', {}, '/pages/auth/set-name/index'],
   ])('%s', async (_, { organizations = [], invitations = [], tenantId = '' }, page) => {

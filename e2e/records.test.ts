@@ -142,7 +142,10 @@ describe('a saved record', () => {
 
   test('asks before it drops changes, and takes all of them back', async () => {
     const page = await openCustomers()
-    await openCustomer(page, 'Zephyr Sailing')
+    const titles = top(page).getByRole('article').locator('strong')
+    await titles.first().waitFor()
+    const [first = '', second = ''] = await titles.allInnerTexts()
+    await openCustomer(page, first)
     const contact = await field(page, 'Contact').inputValue()
     const question = page.getByText('Do you need to close it?')
     async function answer(name: string) {
@@ -164,9 +167,9 @@ describe('a saved record', () => {
     expect(await field(page, 'Contact').inputValue()).toBe(contact)
     await expect.poll(() => top(page).getByText('Hotel').count()).toBe(0)
     await top(page).getByRole('button', { name: 'next' }).click()
-    await top(page).getByRole('heading', { name: 'Studio Nine' }).waitFor()
+    await top(page).getByRole('heading', { name: second }).waitFor()
     await top(page).getByRole('button', { name: 'Previous' }).click()
-    await top(page).getByRole('heading', { name: 'Zephyr Sailing' }).waitFor()
+    await top(page).getByRole('heading', { name: first }).waitFor()
     await top(page).getByRole('button', { name: 'Previous' }).click()
     await page.getByText('No previous').waitFor()
   })

@@ -22,4 +22,6 @@ test('rounding leaves neither stray digits nor a minus before zero', () => {
   expect(toPercent(0.07)).toBe(7)
   expect(formatDecimals(-0.004, 2)).toBe('0.00')
   expect(formatDecimals(2.5, 400)).toMatch(/^2\.50*$/)
+  expect(formatDecimals(-1.005, 2)).toBe('-1.01')
+  expect(formatDecimals(123456789012345, 2)).toBe('123456789012345.00')
 })

@@ -1,3 +1,5 @@
+import { round } from 'es-toolkit/compat'
+
 /** "1234567.5" becomes "1,234,567.5". A point without digits after it is dropped. */
 export function formatThousands(text: string): string {
   if (!text) return text
@@ -9,8 +11,9 @@ export function formatThousands(text: string): string {
 /** A number with exactly so many decimals, halves away from zero: 1.005 is "1.01". A rounded result is never "-0". */
 export function formatDecimals(number: number, decimals: unknown): string {
   const places = Math.min(Math.max(Math.trunc(Number(decimals)) || 0, 0), 15)
-  // In binary, 1.005 lies a little below the half.
-  return (number * (1 + Number.EPSILON)).toFixed(places).replace(/^-(?=0(\.0*)?$)/, '')
+  // In binary, 1.005 lies a little below its half; this rounds the number as it is written.
+  const rounded = Number.isInteger(number) ? number : Math.sign(number) * round(Math.abs(number), places)
+  return rounded.toFixed(places).replace(/^-(?=0(\.0*)?$)/, '')
 }
 
 /** 0.07 becomes 7, without the stray digits of a binary multiplication. */

@@ -200,6 +200,12 @@ test.each<[id: string, value: unknown, operand: FilterValue, others: FieldValues
   expect(matches(value, id, 'EQUAL', operand, others)).toBe(expected)
 })
 
+test('a field differs from an empty one by being filled in', () => {
+  for (const [id, value] of Object.entries({ number: 5, day: '2024-05-15', text: 'a', color: ['r'] })) {
+    expect([value, null].map((own) => matches(own, id, 'NOT_EQUAL', custom('stars')))).toEqual([true, false])
+  }
+})
+
 test('the first condition says whether all or any must match', () => {
   const both = [condition('number', 'EQUAL', fixed(1)), condition('text', 'EQUAL', fixed('a'))]
   const either = both.map((each, index) => ({ ...each, spliceType: index ? 'AND' : 'OR' }) as FilterCondition)

@@ -3,7 +3,7 @@ import type { FieldValues } from '../fields/types.ts'
 import { getTestedField, isSystemField } from './components.ts'
 import { getEntries, isUnfinished } from './operands.ts'
 import { readValue, resolveConditionValues } from './resolve.ts'
-import type { ConditionContext, FilterCondition } from './types.ts'
+import type { ConditionContext, FilterCondition, FilterType } from './types.ts'
 import { createValueTest, type ValueTest } from './valueTests.ts'
 
 /**
@@ -61,7 +61,7 @@ function createConditionTest(condition: FilterCondition, context: ConditionConte
 function createFieldTest(condition: FilterCondition, context: ConditionContext): ValueTest {
   const { componentId, componentType, value } = condition
   const isFilled = isSystemField(componentId) ? isSomebody : hasValue
-  const filterType = comparesWithNothing(condition) ? 'EMPTY' : condition.filterType
+  const filterType = withoutOperand(condition) ?? condition.filterType
   if (filterType === 'EMPTY') return (fieldValue) => !isFilled(fieldValue)
   if (filterType === 'NOT_EMPTY') return isFilled
 
@@ -71,11 +71,15 @@ function createFieldTest(condition: FilterCondition, context: ConditionContext):
   return (field && createValueTest({ filterType, operand: value, field, context })) ?? (() => false)
 }
 
+const comparisonsWithNothing: Partial<Record<FilterType, FilterType>> = {
+  EQUAL: 'EMPTY',
+  CONTAIN: 'EMPTY',
+  NOT_EQUAL: 'NOT_EMPTY',
+}
+
 /** To be equal to an empty field is to be empty. */
-function comparesWithNothing({ filterType, value }: FilterCondition) {
-  return (
-    (filterType === 'EQUAL' || filterType === 'CONTAIN') && !value?.custom && getEntries(value).length === 0
-  )
+function withoutOperand({ filterType, value }: FilterCondition) {
+  return value?.custom || getEntries(value).length > 0 ? undefined : comparisonsWithNothing[filterType]
 }
 
 /** Records that a visitor or a workflow made name a member who doesn't exist. */

@@ -1,4 +1,3 @@
-import { round } from 'es-toolkit'
 import type { CoreContext } from '../context.ts'
 import { formatDecimals, formatThousands, toPercent } from '../numbers.ts'
 import { withReferencedModel } from './linked.ts'
@@ -26,7 +25,7 @@ function formatComputedNumber(value: FieldValue, settings: ComponentExtra): stri
   const shown = showPercent ? toPercent(number) : number
   const text = hasDecimals(point)
     ? formatDecimals(shown, point)
-    : String(showCommas ? round(shown, 3) : shown)
+    : String(showCommas ? Number(formatDecimals(shown, 3)) : shown)
   return labelNumber(showCommas ? formatThousands(text) : text, settings)
 }
 

@@ -46,7 +46,7 @@ export function labelNumber(text: string, { showPercent, prefix, suffix }: Compo
 export class RateComponentModel extends ComponentModel {
   override get defaultFormValue(): FieldValue {
     const { type, value } = this.defaultValue
-    return (type === 'STATIC' && value?.[0]?.text) || null
+    return (type === 'STATIC' && value?.[0]?.text) || super.defaultFormValue
   }
 
   override formatString(value: FieldValue) {

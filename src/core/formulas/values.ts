@@ -32,7 +32,7 @@ export function toNames(value: unknown, separator = ','): string {
   return names.filter(Boolean).join(separator)
 }
 
-/** Reads a date as people type it in formulas: "2024-3-8" as well as "2024-03-08". */
+/** Reads a date or time as people type it in formulas: "9:05" as well as "09:05". */
 export function toDate(value: FormulaValue, now: Date) {
   return parseDateValue(typeof value === 'string' ? value.replace(/\b\d\b/g, '0$&') : value, undefined, now)
 }

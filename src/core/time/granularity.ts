@@ -26,5 +26,9 @@ export function getGranularityPattern(granularity?: string | null) {
 
 /** A date as the server stores it, in local time; "" when the value is no date. */
 export function formatByDateGranularity(value: unknown, granularity?: string | null) {
-  return parseDateValue(value)?.format(storedPatterns[granularity ?? ''] ?? patterns.DAY) ?? ''
+  const pattern = storedPatterns[granularity ?? ''] ?? patterns.DAY
+  const date = parseDateValue(value)
+  // A stored date stays as it is: the clocks of this place may leave out an hour that exists elsewhere.
+  const isStored = typeof value === 'string' && value.replace(/\d/g, '0') === pattern.replace(/\w/g, '0')
+  return date ? (isStored ? value : date.format(pattern)) : ''
 }

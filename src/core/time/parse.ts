@@ -5,10 +5,11 @@ dayjs.extend(customParseFormat)
 
 /**
  * The date texts that exist in the system: "2024", "2024-03", "2024-03-15", then hours, minutes, seconds and their fraction.
- * A date picker writes "/" for "-", ISO texts write "T" for the blank and may end on "Z" or an offset.
+ * A date picker writes "/" for "-", ISO texts write "T" for the blank and may end on "Z" or an offset. Formulas put dates
+ * together without leading zeros: "2024-3-5".
  */
 const dateText =
-  /^([1-9]\d{3})(?:([-/])(\d\d)(?:\2(\d\d)(?:[T ](\d\d)(?::(\d\d)(?::(\d\d)(?:[.,](\d{1,9}))?)?)?(Z|[+-]\d\d(?::?\d\d)?)?)?)?)?$/
+  /^([1-9]\d{3})(?:([-/])(\d\d?)(?:\2(\d\d?)(?:[T ](\d\d?)(?::(\d\d)(?::(\d\d)(?:[.,](\d{1,9}))?)?)?(Z|[+-]\d\d(?::?\d\d)?)?)?)?)?$/
 const timeText = /^(\d\d):(\d\d)(?::(\d\d))?$/
 
 /**

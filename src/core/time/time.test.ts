@@ -14,6 +14,7 @@ test.each([
   ['2024-03', '2024-03-01 00:00:00.000'],
   ['2024-02-29', '2024-02-29 00:00:00.000'],
   ['2024-03-15 10', '2024-03-15 10:00:00.000'],
+  ['2024-3-5', '2024-03-05 00:00:00.000'],
   ['2024/03/15 10:20:30', '2024-03-15 10:20:30.000'],
   ['2024-03-15T10:20:30.1234', '2024-03-15 10:20:30.123'],
   ['2024-01-02T16:00:00.000Z', '2024-01-03 00:00:00.000'],
@@ -63,6 +64,13 @@ test.each([
 ])('granularity %s stores %s', (granularity, expected) => {
   expect(formatByDateGranularity('2024-03-15 10:20:30', granularity)).toBe(expected)
   expect(formatByDateGranularity('tomorrow', granularity)).toBe('')
+})
+
+test('a stored hour stays what it is where the clocks leave it out', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  expect(new Date(2024, 2, 10, 2, 30).getHours()).toBe(3)
+  expect(formatByDateGranularity('2024-03-10 02:30', 'MINUTE')).toBe('2024-03-10 02:30')
+  vi.unstubAllEnvs()
 })
 
 test('the plural granularities are shown by day', () => {

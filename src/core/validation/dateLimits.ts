@@ -28,6 +28,9 @@ export function splitDateRange(range = '') {
   return [start, end] as const
 }
 
+/** From 22:00 to 06:00, as for a night shift. */
+const isOvernight = (start: string, end: string) => /^\d\d:/.test(start) && /^\d\d:/.test(end) && start > end
+
 const notBefore = (start: string, value: unknown) => positionFrom(start, value) >= 0
 const notAfter = (end: string, value: unknown) => positionFrom(end, value) <= 0
 
@@ -37,6 +40,7 @@ export const dateLimitRules = {
   afterDate: ({ value, args: [end = ''] }: LimitedValue) => notAfter(end, value),
   rangeDate({ value, args: [range] }: LimitedValue) {
     const [start, end] = splitDateRange(range)
-    return notBefore(start, value) && notAfter(end, value)
+    const checks = [notBefore(start, value), notAfter(end, value)]
+    return isOvernight(start, end) ? checks.includes(true) : !checks.includes(false)
   },
 }

@@ -1,5 +1,5 @@
 import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
-import type { ComponentModel } from '@/core/fields'
+import type { ComponentModel, ComponentType } from '@/core/fields'
 import type { SubFormComponentModel } from '@/core/fields/linked'
 import type { RuleEffects } from '@/core/rules'
 
@@ -18,18 +18,23 @@ export function findRowPermission(
 
 const mostColumns = 3
 
+/** People outside the organization learn no names. */
+const memberTypes: ComponentType[] = ['MEMBER', 'DEPARTMENT']
+
 /** The columns that stand in the table: the first ones that the user may see. A row's own page has them all. */
 export function tableColumns(
   field: SubFormComponentModel,
   permission: RowPermission,
   effects: Record<string, RuleEffects>,
+  isPublic: boolean,
 ): ComponentModel[] {
   const isWithheld = (id: string) =>
     permission?.componentPermissions.find(({ componentId }) => componentId === id)?.readFlag === false
   return field.referenceWorksheetComponents
     .filter(({ id, type, readable, extra }) => {
       const isDrawable = type !== 'DIVIDER' && !(type === 'REFERENCE_RECORD' && extra.present === 'TABLE')
-      const isVisible = readable && !isWithheld(id) && effects[id]?.readable !== false
+      const isOpen = readable && !(isPublic && memberTypes.includes(type))
+      const isVisible = isOpen && !isWithheld(id) && effects[id]?.readable !== false
       return isDrawable && isVisible && field.referenceShowComponentIds.includes(id)
     })
     .slice(0, mostColumns)

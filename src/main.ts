@@ -16,8 +16,7 @@ registerPages({
   missing: import.meta.env.DEV ? () => import('./app/MissingPage.vue') : undefined,
 })
 
-await restoreAppLocale()
 const app = createApp(App).use(stores)
 startTheme()
+await Promise.all([restoreAppLocale(), openFirstPage()])
 app.mount('#app')
-await openFirstPage()

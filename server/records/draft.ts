@@ -3,7 +3,7 @@ import { findSources } from '../../src/core/fields/dependencies.ts'
 import type { Component, ComponentType, SubFormRow } from '../../src/core/fields/types.ts'
 import { newId } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
-import { mayReadField, mayWriteField } from '../worksheets/rights.ts'
+import { mayReadField, mayTouch, mayWriteField } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
 import { takeNewOptions } from './newOptions.ts'
@@ -40,11 +40,13 @@ export const computedTypes: ComponentType[] = [
 ]
 const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
 
+/** A new record comes again when its answer was lost. It is here already then, but the caller is still creating it. */
 export function draftRecord(
   desk: RecordDesk,
   worksheet: StoredWorksheet,
   submitted: Record<string, unknown>,
   before?: StoredRecord,
+  isCreated = !before,
 ): Draft {
   const rights = desk.catalogue.rightsIn(worksheet)
   if (!rights) throw new Refusal(403, 'notAllowed')
@@ -52,9 +54,10 @@ export function draftRecord(
   const fields = { ...before?.fields }
   const defaulted: string[] = []
   const subForms: SubFormDraft[] = []
+  const isOpen = isCreated || mayTouch(rights.edit, desk.catalogue.userId, before!)
   for (const component of worksheet.components) {
     const { id = '', type } = component
-    const mayWrite = mayWriteField(rights, id, before ? 'edit' : 'create')
+    const mayWrite = isOpen && mayWriteField(rights, id, isCreated ? 'create' : 'edit')
     if (type === 'SUBFORM') {
       const subForm = draftRows(desk, component, submitted[id], before)
       if (!mayWrite && isChanged(subForm)) throw new Refusal(403, 'notAllowed', { field: id })
@@ -65,7 +68,7 @@ export function draftRecord(
       const isUnseen = before && value === null && !mayReadField(rights, id)
       if (isUnseen || isEqual(value, fields[id] ?? null)) continue
       if (mayWrite) fields[id] = value
-      else if (hasDefault(component, !before)) defaulted.push(id)
+      else if (hasDefault(component, isCreated)) defaulted.push(id)
       else throw new Refusal(403, 'notAllowed', { field: id })
     }
   }
@@ -108,27 +111,35 @@ function draftRows(
   if (!worksheet) throw new Refusal(404, 'notFound')
   const { byRowId } = openTable(desk.db, worksheet.id)
   const stored = ((before?.fields[id] ?? []) as string[]).flatMap((rowId) => byRowId.get(rowId) ?? [])
-  const sent = new Map((Array.isArray(value) ? (value as SubFormRow[]) : []).map((row) => [row.rowId, row]))
+  // Somebody else may have deleted a row that the caller only looked at.
+  const sent = (Array.isArray(value) ? (value as SubFormRow[]) : []).filter((row) => row.operateType)
+  const changes = new Map(sent.map((row) => [row.rowId, row]))
 
-  const removed = stored.filter(({ rowId }) => sent.get(rowId)?.operateType === 'DELETE')
+  const removed = stored.filter(({ rowId }) => changes.get(rowId)?.operateType === 'DELETE')
   const kept = stored.filter((row) => !removed.includes(row))
-  const added = [...sent.values()].filter(
-    ({ rowId, operateType }) => operateType !== 'DELETE' && !stored.some((row) => row.rowId === rowId),
-  )
+  const resent = (row: StoredRecord) => changes.get(row.creationKey ?? '')
+  const known = new Set(stored.flatMap(({ rowId, creationKey }) => [rowId, creationKey]))
+  const added = sent.filter(({ rowId, operateType }) => operateType !== 'DELETE' && !known.has(rowId))
+
+  const { userId } = desk.catalogue
   const rights = desk.catalogue.rightsIn(worksheet)
-  if (
-    (removed.length && (extra.allowDeleteRecord === false || rights?.delete)) ||
-    (added.length && (extra.allowCreateRecord === false || rights?.create === false))
-  ) {
+  const mayAdd = extra.allowCreateRecord !== false && rights?.create !== false
+  const mayRemove = (row: StoredRecord) =>
+    extra.allowDeleteRecord !== false && mayTouch(rights?.delete, userId, row)
+  if ((added.length && !mayAdd) || !removed.every(mayRemove)) {
     throw new Refusal(403, 'notAllowed', { field: id })
   }
-  const changesOf = ({ rowId }: StoredRecord) => {
-    const row = sent.get(rowId)
-    return row?.operateType === 'UPDATE' ? valuesOf(row) : {}
-  }
   const rows = [
-    ...kept.map((row) => draftRecord(desk, worksheet, changesOf(row), row)),
-    ...added.map((row) => draftRecord(desk, worksheet, valuesOf(row))),
+    ...kept.map((row) => {
+      const change = resent(row) ?? changes.get(row.rowId)
+      return draftRecord(desk, worksheet, change ? valuesOf(change) : {}, row, Boolean(resent(row)))
+    }),
+    ...added.map((row) => {
+      const draft = draftRecord(desk, worksheet, valuesOf(row))
+      // The id that its form gave it tells the row when it comes again after a lost answer.
+      draft.record.creationKey = row.rowId
+      return draft
+    }),
   ]
   return { component, worksheet, rows, removed }
 }

@@ -20,7 +20,7 @@ export function recordWritingRoutes(platform: Platform) {
   const routes = new Hono<SignedIn>()
   const inTurn = createQueue()
 
-  /** A client that got no answer sends the same wish again, with the same `idempotency-key`: it gets the same record. */
+  /** A client that got no answer sends its record again with the same `idempotency-key`, perhaps changed: it is still one record. */
   routes.post('/worksheets/:id/records', async (c) => {
     const submitted = (await readJson(c)).map('fields')
     const creationKey = c.req.header('idempotency-key') ?? null
@@ -35,9 +35,7 @@ export function recordWritingRoutes(platform: Platform) {
             (record) => record.creationKey === creationKey && record.createdBy === c.var.userId,
           )
         : undefined
-      if (known) return reply(c, presenter.showOnPage(worksheet, known))
-
-      const draft = draftRecord(desk, worksheet, submitted)
+      const draft = draftRecord(desk, worksheet, submitted, known, true)
       draft.record.creationKey = creationKey
       await completeDraft(desk, draft)
       saveDraft(desk, draft)

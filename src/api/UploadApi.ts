@@ -1,6 +1,7 @@
 import { getRuntimeConfig } from '@/app/siteConfiguration'
 import type { Attachment } from '@/core/fields/types'
 import { sendRequest } from '@/platform'
+import { refreshAccessToken } from './client/refreshToken'
 import { bearer } from './client/requestClient'
 import { session } from './client/session'
 import { Service, tenant, tenantPublic } from './service'
@@ -22,13 +23,18 @@ export class UploadApi extends Service {
     if (businessId) form.append('businessId', businessId)
 
     const path = functionName === 'PUBLIC_WORKSHEET' ? tenantPublic`/attachments` : tenant`/attachments`
-    const answer = await sendRequest({
-      url: getRuntimeConfig('endpoint.default') + path,
-      method: 'POST',
-      data: form,
-      header: { ...bearer(session.token()), 'x-tenant-id': session.tenantId() },
-      onUploadProgress: onProgress,
-    })
+    const send = () =>
+      sendRequest({
+        url: getRuntimeConfig('endpoint.default') + path,
+        method: 'POST',
+        data: form,
+        header: { ...bearer(session.token()), 'x-tenant-id': session.tenantId() },
+        onUploadProgress: onProgress,
+      })
+
+    let answer = await send()
+    const isExpired = answer.statusCode === 401 && session.token()
+    if (isExpired && (await refreshAccessToken())) answer = await send()
     if (typeof answer.data !== 'object' || !answer.data) throw answer
     return answer.data as ApiReply<Attachment>
   }

@@ -253,6 +253,19 @@ export class WorksheetApi extends Service {
   deletePublicWorksheet = (worksheetId: string, formId: string) =>
     apiRequest.delete(worksheet`/worksheets/${worksheetId}/public_forms/${formId}`)
 
+  // Application authorizations, open interfaces
+  getApplicationAuth = (query: object) => apiRequest.get(worksheet`/application_auth`, query)
+  createApplicationAuth = (body: object) => apiRequest.post(worksheet`/application_auth`, body)
+  changeApplicationAuth = (id: string, body: object) =>
+    apiRequest.put(worksheet`/application_auth/${id}`, body)
+  deleteApplicationAuth = (id: string) => apiRequest.delete(worksheet`/application_auth/${id}`)
+  getOpenApis = (owner: string) => apiRequest.get(worksheet`/${owner}/open_apis`)
+  getOpenApiTypeList = (owner: string, type: string, query: object) =>
+    apiRequest.get(worksheet`/${owner}/open_apis/${type}`, query)
+  getFieldMapping = (owner: string, query: object) =>
+    apiRequest.get(worksheet`/${owner}/open_apis/mapping`, query)
+  getEnumConfig = (owner: string) => apiRequest.get(worksheet`/${owner}/open_apis/config`)
+
   // The same without a signed-in user
   getWorksheetShares = shared.getWorksheetShares
   submitWorksheetShares = shared.submitWorksheetShares

@@ -50,8 +50,9 @@ beforeEach(() => {
 
 describe('the first page', () => {
   it.each([
-    ['/', false, '/pages/launch/index'],
-    ['/pages/settings/about/index', false, '/pages/launch/index'],
+    ['/', false, '/pages/auth/login/password/index'],
+    ['/', true, '/pages/launch/index'],
+    ['/pages/settings/about/index', false, '/pages/auth/login/password/index'],
     ['/pages/share/form/index?shareId=1', false, '/pages/share/form/index?shareId=1'],
     ['/pages/share/form/index?shareId=1', true, '/pages/share/form/index?shareId=1'],
     ['/pages/settings/about/index', true, '/pages/settings/about/index'],
@@ -75,7 +76,7 @@ describe('the first page', () => {
     setRuntimeConfig(site)
     await openFirstPage()
     expect([shown(), getRuntimeConfig('endpoint.default')]).toEqual([
-      '/pages/launch/index',
+      '/pages/auth/login/password/index',
       'https://main.example',
     ])
   })
@@ -123,8 +124,8 @@ describe('after the start and after signing in', () => {
   })
 
   it('stays where it is while the server is out of reach', async () => {
-    await openFirstPage()
     saveToken({ accessToken: 'a', refreshToken: 'b' })
+    await openFirstPage()
     server.replies = {}
     expect(await checkLoginAndRoute()).toBe(false)
     expect(shown()).toBe('/pages/launch/index')

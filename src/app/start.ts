@@ -1,7 +1,7 @@
 import { OrganizationApi } from '@/api/OrganizationApi'
 import { provideSession } from '@/api/client/session'
 import { UserApi } from '@/api/UserApi'
-import { findRoute, showAddress, startAddress } from '@/platform'
+import { canOpen, findRoute, showAddress, startAddress } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
@@ -10,13 +10,16 @@ import { getRuntimeConfig, hasSiteUrl, loadRuntimeConfig, restoreRuntimeConfig }
 const siteAddressPage = '/pages/settings/system/site-setting?showBackAction=0'
 const launchPage = '/pages/launch/index'
 
-/** Opens the page that the address names, if the user may see it; else the launch page, which decides. */
+/** Opens the page that the address names, if the user may see it; else the one that the user should start with. */
 export async function openFirstPage() {
   provideSession(loginState)
   if (!(await findSite())) return showAddress(siteAddressPage)
 
   const address = startAddress()
-  showAddress(address && mayOpen(address) ? address : launchPage)
+  if (address && mayOpen(address)) showAddress(address)
+  // Where a signed-in user starts is for the server to say. The launch page asks it.
+  else if (isLoggedIn()) showAddress(launchPage)
+  else await checkLoginAndRoute()
 }
 
 /** Decides where the user goes after the start and after every sign-in. False when the server could not be asked. */
@@ -68,7 +71,7 @@ async function findSite(): Promise<boolean> {
 
 function mayOpen(address: string) {
   const { path, open } = findRoute(address)!
-  if (address.startsWith(launchPage) || address === siteAddressPage) return false
+  if (!canOpen(address) || address.startsWith(launchPage) || address === siteAddressPage) return false
   if (!isLoggedIn()) return open
   return open ? !path.startsWith('pages/auth/') : getTenantId() !== ''
 }

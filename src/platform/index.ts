@@ -35,6 +35,7 @@ export {
   topPage,
 } from './pages/stack'
 export { usePage } from './pages/usePage'
+export { canOpen } from './pages/views'
 
 export { tabBar } from './chrome/tabBar'
 export {

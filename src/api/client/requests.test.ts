@@ -6,6 +6,7 @@ import type { HttpAnswer, HttpRequest } from '@/platform'
 import { dialogs, modals } from '@/platform/dialogs/dialogs'
 import { ApplicationApi } from '../ApplicationApi'
 import { AuthApi } from '../AuthApi'
+import { UploadApi } from '../UploadApi'
 import { accountRequest } from './accountRequest'
 import { apiRequest } from './apiRequest'
 import { authRequest } from './authRequest'
@@ -102,6 +103,13 @@ describe('an expired access token', () => {
     expect(modals[0]?.options).toMatchObject({ title: 'Notice', showCancel: false })
     modals[0]!.answer(true)
     await vi.waitFor(() => expect(logout).toHaveBeenCalledTimes(1))
+  })
+
+  it('is replaced before a file is sent again', async () => {
+    server.answer = (request) =>
+      isTokenRequest(request) ? { statusCode: 200, data: tokens('new') } : byToken(request)
+    const { code } = await UploadApi.getInstance().upload(new Blob(['a']), 'AVATARS')
+    expect([code, server.requests.length]).toEqual([200, 3])
   })
 
   it('signs out without a refresh token, and gives up when the new token is refused too', async () => {

@@ -59,7 +59,7 @@ export function useApplicationMenu(
   async function copy({ id, groupId = '' }: CurrentApplication) {
     const { data } = await api.copyApplication(id, { applicationGroupId: groupId })
     toast(t('common.copySuccessful'), { icon: 'success' })
-    initApps('app').catch(() => {})
+    for (const kind of ['app', 'group'] as const) initApps(kind).catch(() => {})
     if (topPage.value?.id === pageId) redirectTo(pageAddress('/pages/worksheets/index', { appId: data.id }))
   }
 }

@@ -1,7 +1,5 @@
-import { isEqual } from 'es-toolkit'
-import type { RecordForm, WorksheetRecord } from '@/api/types/worksheets'
+import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
-import { generateKey } from '@/core/fields/keys'
 import { t } from '@/locales'
 import { appEvents, hideLoading, showLoading, toast } from '@/platform'
 import type { FormStore } from './formStore'
@@ -17,8 +15,6 @@ export async function isReady(form: FormStore): Promise<boolean> {
 export function useSubmitForm() {
   const api = WorksheetApi.getInstance()
   let isRunning = false
-  /** A record that was sent without an answer may exist already. Sent again unchanged, it is still one record. */
-  let creation: { body: RecordForm; key: string } | undefined
 
   /**
    * Gives the record as the server holds it then. Nothing, when something is missing or the server didn't take it: the user
@@ -27,9 +23,9 @@ export function useSubmitForm() {
   async function submitForm(form: FormStore): Promise<WorksheetRecord | undefined> {
     if (isRunning) return undefined
     isRunning = true
+    showLoading()
     try {
       if (!(await isReady(form))) return undefined
-      showLoading()
       return await (form.state === 'edit' ? save(form) : create(form))
     } catch {
       return undefined
@@ -47,11 +43,10 @@ export function useSubmitForm() {
     return data
   }
 
-  async function create({ appId, worksheetId, viewId, getSubmitValues }: FormStore) {
+  /** A record that was sent without an answer may exist already. Sent again from the same form, it is still one record. */
+  async function create({ appId, worksheetId, viewId, key, getSubmitValues }: FormStore) {
     const body = { fields: getSubmitValues(), viewId }
-    if (!creation || !isEqual(creation.body, body)) creation = { body, key: generateKey() }
-    const { data } = await api.createRecord(appId, worksheetId, body, creation.key)
-    creation = undefined
+    const { data } = await api.createRecord(appId, worksheetId, body, key)
     appEvents.emit('recordCreated', { worksheetId, recordId: data.id })
     return data
   }

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { ApplicationApi } from '@/api/ApplicationApi'
 import { ApprovalApi } from '@/api/ApprovalApi'
-import type { ApplicationForm } from '@/api/types/applications'
+import type { Application, ApplicationForm } from '@/api/types/applications'
 import { t } from '@/locales'
 import { switchTab, toast } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
@@ -84,13 +84,20 @@ export function UseAppList() {
   async function onUpdateApp(id: string, form: ApplicationForm) {
     const reply = await quietly(api.update(id, form))
     if (!reply) return undefined
-    const { app } = workbench.applications
-    workbench.initApps(
-      'app',
-      app.map((item) => (item.id === id ? reply.data : item)),
-    )
+    replaceApp(id, reply.data)
     finish(id, form)
     return reply
+  }
+
+  /** In every list that shows the application. Without a successor it goes. */
+  function replaceApp(id: string, successor?: Application) {
+    for (const kind of ['star', 'app', 'recently'] as const) {
+      const list = workbench.applications[kind]
+      workbench.initApps(
+        kind,
+        list.flatMap((app) => (app.id === id ? (successor ?? []) : app)),
+      )
+    }
   }
 
   function finish(id: string, { groupId }: ApplicationForm) {
@@ -112,14 +119,8 @@ export function UseAppList() {
   async function onDelApp(id: string) {
     if (!(await quietly(api.delete(id)))) return
     toast(t('common.deleteSuccessful'), { icon: 'success' })
-    for (const kind of ['recently', 'app'] as const) {
-      workbench.initApps(
-        kind,
-        workbench.applications[kind].filter((item) => item.id !== id),
-      )
-    }
+    replaceApp(id)
     updateRecentlyTab()
-    quietly(initApps('star'))
     setTimeout(() => switchTab('/pages/workbench/home/index'), 1000)
     onCreateAppDrawer(false)
   }

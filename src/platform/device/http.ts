@@ -27,7 +27,7 @@ const requestTimeout = 60_000
 
 /** Sends one request. It never rejects: every status is an answer, and a failed transport is one without a status. */
 export function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
-  return new Promise((resolve) => {
+  return new Promise<HttpAnswer>((resolve) => {
     const { method = 'GET', data, signal } = request
     const xhr = new XMLHttpRequest()
     const header = { ...request.header }
@@ -51,7 +51,7 @@ export function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
     xhr.onprogress = (event) => request.onDownloadProgress?.(event.loaded, event.total)
     signal?.addEventListener('abort', () => xhr.abort(), { once: true })
     xhr.send(body)
-  })
+  }).catch((error) => ({ errMsg: `request:fail ${error}` }))
 }
 
 /** A list gives one field for each of its elements; fields without a value are left out. */

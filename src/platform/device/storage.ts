@@ -22,6 +22,8 @@ export const storage = {
       unkept.delete(key)
     } catch {
       unkept.set(key, value)
+      // The next start finds nothing rather than an outdated value.
+      device()?.removeItem(key)
     }
   },
 

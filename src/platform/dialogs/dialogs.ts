@@ -1,4 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
+import { addBackHandler, topPage } from '../pages/stack'
 
 export interface ToastOptions {
   /** Milliseconds; 1500 when not given. */
@@ -29,6 +30,8 @@ interface Open<Options, Result> {
   id: number
   options: Options
   answer(result: Result): void
+  /** The user wants to leave without an answer. */
+  dismiss(): void
 }
 
 /** What the app's dialog layer shows right now. */
@@ -58,17 +61,21 @@ export function hideLoading() {
   dialogs.loading = undefined
 }
 
-/** Asks the user; true when confirmed. */
+/** Asks the user; true when confirmed. Without a cancel button it stays until then. */
 export function showModal(options: ModalOptions): Promise<boolean> {
-  return open(modals, options)
+  return open(modals, options, options.showCancel === false ? undefined : false)
 }
 
 /** Lets the user choose; the index of the chosen item, or -1 when none was. */
 export function showActionSheet(options: ActionSheetOptions): Promise<number> {
-  return open(actionSheets, options)
+  return open(actionSheets, options, -1)
 }
 
-function open<Options, Result>(layer: Open<Options, Result>[], options: Options): Promise<Result> {
+function open<Options, Result>(
+  layer: Open<Options, Result>[],
+  options: Options,
+  resultWithoutAnswer: Result | undefined,
+): Promise<Result> {
   return new Promise((resolve) => {
     const entry: Open<Options, Result> = {
       id: ++shown,
@@ -76,9 +83,21 @@ function open<Options, Result>(layer: Open<Options, Result>[], options: Options)
       answer(result) {
         const at = layer.indexOf(entry)
         if (at >= 0) layer.splice(at, 1)
+        giveBackUp?.()
         resolve(result)
+      },
+      dismiss() {
+        if (resultWithoutAnswer !== undefined) entry.answer(resultWithoutAnswer)
       },
     }
     layer.push(entry)
+
+    // The phone's Back is meant for the dialog, not for the page below it.
+    const giveBackUp =
+      topPage.value &&
+      addBackHandler(topPage.value, () => {
+        entry.dismiss()
+        return true
+      })
   })
 }

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { readAddress } from './address'
 
 export type ViewLoader = () => Promise<unknown>
 
@@ -11,6 +12,11 @@ export function registerViews(views: Record<string, ViewLoader>, missing?: ViewL
     loaders.set(file.replace(/^.*?(?=pages\/)/, '').replace(/\.vue$/, ''), load)
   }
   loadMissing = missing
+}
+
+/** False for a route whose page is still to be built. Nothing may lead there. */
+export function canOpen(address: string): boolean {
+  return loadMissing !== undefined || loaders.has(readAddress(address).path)
 }
 
 export async function loadView(path: string): Promise<Component> {

@@ -1,0 +1,91 @@
+// @vitest-environment happy-dom
+import { effectScope } from 'vue'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { appEvents, type HttpAnswer, type HttpRequest } from '@/platform'
+import { UseWorksheetRecords } from './UseWorksheetRecords'
+
+/** A worksheet with the newest record first, as other people may change it at any time. */
+const server = vi.hoisted(() => ({
+  ids: [] as number[],
+  titles: {} as Record<string, string>,
+  pages: [] as string[],
+}))
+
+vi.mock('@/platform/device/http', () => ({
+  sendRequest: async ({ url, data }: HttpRequest): Promise<HttpAnswer> => {
+    const describeRecord = (id: number | string) => ({ id: String(id), title: server.titles[id] ?? '' })
+    const single = /records\/(\d+)$/.exec(url)?.[1]
+    if (single) return { statusCode: 200, data: { code: 200, data: describeRecord(single) } }
+    const { page, size, keywords } = data as { page: number; size: number; keywords: string }
+    server.pages.push(keywords + page)
+    const records = server.ids.slice((page - 1) * size, page * size).map(describeRecord)
+    return { statusCode: 200, data: { code: 200, data: { records, total: server.ids.length } } }
+  },
+}))
+
+const countDown = (from: number) => Array.from({ length: from }, (_, index) => from - index)
+
+async function openList() {
+  const list = effectScope(true).run(UseWorksheetRecords)!
+  list.filterParams.viewId = 'view'
+  await list.getRecords('orders')
+  return list
+}
+
+type List = Awaited<ReturnType<typeof openList>>
+
+const idsOf = ({ recordsData }: List) => recordsData.value.map(({ id }) => Number(id))
+
+async function loadAll(list: List) {
+  while (list.recordsData.value.length < list.searchCountRef.value) await list.getNextPage()
+}
+
+beforeEach(() => {
+  Object.assign(server, { ids: countDown(45), titles: {}, pages: [] })
+})
+
+describe('a list of records', () => {
+  it('misses none when some are deleted while it is half loaded', async () => {
+    const list = await openList()
+    server.ids = server.ids.filter((id) => id !== 40)
+    appEvents.emit('recordDeleted', { worksheetId: 'orders', recordId: '40' })
+    expect(list.searchCountRef.value).toBe(44)
+    await loadAll(list)
+    expect(idsOf(list)).toEqual(server.ids)
+  })
+
+  it('shows none twice and comes to an end when others add some meanwhile', async () => {
+    const list = await openList()
+    server.ids = countDown(47)
+    await loadAll(list)
+    expect(idsOf(list)).toEqual(countDown(45))
+    expect(server.pages).toEqual(['1', '2', '3'])
+  })
+
+  it('takes in a new record without starting again', async () => {
+    const list = await openList()
+    await list.getNextPage()
+    server.ids = countDown(46)
+    appEvents.emit('recordCreated', { worksheetId: 'orders', recordId: '46' })
+    await vi.waitFor(() => expect(idsOf(list)).toEqual(countDown(46).slice(0, 41)))
+    await loadAll(list)
+    expect(idsOf(list)).toEqual(countDown(46))
+  })
+
+  it('shows a changed record as it is now, and leaves other worksheets alone', async () => {
+    const list = await openList()
+    server.titles = { 44: 'new', 43: 'of another worksheet' }
+    appEvents.emit('recordSaved', { worksheetId: 'visits', recordId: '43' })
+    appEvents.emit('recordSaved', { worksheetId: 'orders', recordId: '44' })
+    await vi.waitFor(() => expect(list.recordsData.value[1]?.title).toBe('new'))
+    expect(list.recordsData.value[2]?.title).toBe('')
+    expect(server.pages).toEqual(['1'])
+  })
+
+  it('keeps to its search while another text is typed', async () => {
+    const list = await openList()
+    list.filterParams.keywords = 'tea '
+    await loadAll(list)
+    expect(server.pages).toEqual(['1', '2', '3'])
+  })
+})

@@ -43,7 +43,7 @@ test('pages below keep what was typed and where they were scrolled to, and every
 
   await page.goBack()
   await expectMark('中')
-  await page.getByRole('button', { name: '%button.back%' }).click()
+  await top(page).getByRole('button', { name: '%button.back%' }).click()
   await expectMark('b & c')
   await page.goBack()
   await expectMark('a')
@@ -56,7 +56,7 @@ test('a page may refuse to be left, by its arrow and by the browser', async () =
   await top(page).getByLabel('Text').fill('stay')
 
   await page.goBack()
-  await page.getByRole('button', { name: '%button.back%' }).click()
+  await top(page).getByRole('button', { name: '%button.back%' }).click()
   await expectQuery({ name: '1' })
 
   await top(page).getByLabel('Text').fill('go')
@@ -76,6 +76,14 @@ test('the browser’s Back asks the first page too, before it leaves the app', a
   await expect.poll(() => page.url()).toBe('about:blank')
 })
 
+test('Back answers an open question with no, and the page below it stays', async () => {
+  await answerByBack('On the first page?')
+  await expectQuery({})
+  await move('openPage', '/pages/note?name=1')
+  await answerByBack('And on the second?')
+  await expectQuery({ name: '1' })
+})
+
 test('a reload keeps the user on the page, and the way back still leads to the one before', async () => {
   await move('openPage', '/pages/note?name=1')
   await move('openPage', '/pages/note?name=2')
@@ -83,7 +91,7 @@ test('a reload keeps the user on the page, and the way back still leads to the o
 
   await page.reload()
   await expectQuery({ name: '2' })
-  await page.getByRole('button', { name: '%button.back%' }).click()
+  await top(page).getByRole('button', { name: '%button.back%' }).click()
   await expectQuery({ name: '1' })
   await page.goBack()
   await expectQuery({})
@@ -111,7 +119,7 @@ test('tabs stay alive under each other; switching to one closes what lay above, 
   await move('relaunch', '/pages/note?name=2')
   await expectQuery({ name: '2' })
   expect(await page.locator('.page').count()).toBe(1)
-  await page.getByRole('button', { name: '%button.back%' }).click()
+  await top(page).getByRole('button', { name: '%button.back%' }).click()
   await expectQuery({})
   await expect.poll(() => top(page).getByLabel('Text').inputValue()).toBe('')
 })
@@ -130,6 +138,16 @@ function move(how: 'openPage' | 'redirectTo' | 'relaunch' | 'switchTab', address
     how,
     address,
   ] as const)
+}
+
+async function answerByBack(title: string) {
+  const answer = page.evaluate(
+    (question) => (window as unknown as { phone: typeof Phone }).phone.showModal({ title: question }),
+    title,
+  )
+  await page.getByRole('alertdialog', { name: title }).waitFor()
+  await page.goBack()
+  expect(await answer).toBe(false)
 }
 
 async function expectQuery(query: Record<string, string>) {

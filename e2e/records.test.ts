@@ -4,7 +4,9 @@ import type { PersonId } from '../server/demo/people.ts'
 import { top, useApp } from './support.ts'
 
 const app = useApp()
-const list = '/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=customers'
+const worksheet = 'appId=orders&worksheetId=customers'
+const list = `/m/pages/worksheets/worksheet-table/index?${worksheet}`
+const record = `/m/pages/worksheets/worksheet-form/index?${worksheet}&viewId=customers-view-1`
 
 /** The list of customers, on the phone of somebody at Harbour Trading. */
 async function openCustomers(person: PersonId = 'grace', options = {}): Promise<Page> {
@@ -142,10 +144,10 @@ describe('a saved record', () => {
 
   test('asks before it drops changes, and takes all of them back', async () => {
     const page = await openCustomers()
-    const titles = top(page).getByRole('article').locator('strong')
-    await titles.first().waitFor()
-    const [first = '', second = ''] = await titles.allInnerTexts()
-    await openCustomer(page, first)
+    // New records stand before the others, so the end of the list is the same for every test.
+    await page.goto(`${app.address}${record}&recordId=customers-2`)
+    const [last, other] = ['Blue Anchor Café', 'Peak Outdoor Supplies']
+    await top(page).getByRole('heading', { name: other }).waitFor()
     const contact = await field(page, 'Contact').inputValue()
     const question = page.getByText('Do you need to close it?')
     async function answer(name: string) {
@@ -167,10 +169,12 @@ describe('a saved record', () => {
     expect(await field(page, 'Contact').inputValue()).toBe(contact)
     await expect.poll(() => top(page).getByText('Hotel').count()).toBe(0)
     await top(page).getByRole('button', { name: 'next' }).click()
-    await top(page).getByRole('heading', { name: second }).waitFor()
+    await top(page).getByRole('heading', { name: last }).waitFor()
+    await top(page).getByRole('button', { name: 'next' }).click()
+    await page.getByText('No next').waitFor()
+    await page.reload()
+    await top(page).getByRole('heading', { name: last }).waitFor()
     await top(page).getByRole('button', { name: 'Previous' }).click()
-    await top(page).getByRole('heading', { name: first }).waitFor()
-    await top(page).getByRole('button', { name: 'Previous' }).click()
-    await page.getByText('No previous').waitFor()
+    await top(page).getByRole('heading', { name: other }).waitFor()
   })
 })

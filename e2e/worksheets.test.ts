@@ -132,7 +132,7 @@ test('a late page of one view never lands in another', async () => {
   await top(page).getByPlaceholder(`Search total ${data.total} Rows`).waitFor()
 })
 
-test('a search shows what it finds, and clearing it shows everything again', async () => {
+test('a search shows what it finds; clearing it shows everything again, and leaves the next tap alone', async () => {
   const page = await openWorksheet('grace', 'orders', 'customers')
   const search = top(page).getByRole('searchbox')
   await search.fill('kopi')
@@ -140,6 +140,8 @@ test('a search shows what it finds, and clearing it shows everything again', asy
   await expect.poll(() => titles(page)).toEqual(['Kopi Senja ☕'])
   await top(page).getByRole('button', { name: 'Clear' }).click()
   await top(page).getByPlaceholder('Search total 45 Rows').waitFor()
+  await top(page).getByRole('button', { name: 'Create' }).click()
+  await page.waitForURL(/worksheet-form\/create/)
 })
 
 test('a record changed on its page has its new title in the list, which stays where it was', async () => {

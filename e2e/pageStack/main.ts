@@ -6,6 +6,7 @@ import {
   redirectTo,
   relaunch,
   showAddress,
+  showModal,
   startAddress,
   switchTab,
   type Route,
@@ -35,4 +36,6 @@ registerPages({
 createApp({ render: () => h(PhoneFrame, { appName: 'Test', text: (text: string) => text }) }).mount('#app')
 showAddress(startAddress() ?? home)
 
-Object.assign(window, { phone: { goBack, openPage, pageAddress, redirectTo, relaunch, switchTab } })
+Object.assign(window, {
+  phone: { goBack, openPage, pageAddress, redirectTo, relaunch, showModal, switchTab },
+})

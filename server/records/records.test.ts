@@ -151,16 +151,17 @@ describe('a change', () => {
     })
   })
 
-  it('is sent twice but creates one record, once', async () => {
-    const again = () =>
-      call(
-        `POST ${base}/customers/records`,
-        { fields: { 'customers-name': 'Twice' } },
-        { 'idempotency-key': 'k1' },
-      )
-    const [first, second] = await Promise.all([again(), again()])
-    expect(first.body.data.id).toBe(second.body.data.id)
-    expect((await list('customers', { keywords: 'Twice' })).total).toBe(1)
+  it('is sent again after a lost answer, and creates one record with its rows, as it was sent last', async () => {
+    const row = { rowId: 'T_1', operateType: 'CREATE', 'orderLines-price': 5, 'orderLines-quantity': 1 }
+    const send = async (address: string) => {
+      const fields = { 'orders-address': address, 'orders-lines': [row] }
+      const reply = await call(`POST ${base}/orders/records`, { fields }, { 'idempotency-key': 'k1' })
+      return reply.body.data as WorksheetRecord
+    }
+    const [first, second] = await Promise.all([send('Twice'), send('Twice, corrected')])
+    expect([second.id, second.title]).toEqual([first.id, first.title])
+    expect(second.fields).toMatchObject({ 'orders-address': 'Twice, corrected', 'orders-subtotal': 5 })
+    expect((await list('orders', { keywords: 'Twice' })).total).toBe(1)
   })
 
   it('can’t take a unique value from another record', async () => {
@@ -231,6 +232,18 @@ describe('an order', () => {
     const { records } = (await call(`GET ${base}/orders/components/orders-lines/${related}`)).body.data
     expect(records).toHaveLength(3)
     expect(records[1].rowId).toBe(last.rowId)
+  })
+
+  it('gets each new row once, and no row back that somebody else has deleted', async () => {
+    const order: WorksheetRecord = (await create('orders', newOrder)).body.data
+    const [first, second] = order.fields['orders-lines'] as WorksheetRecord[]
+    await edit('orders', order.id, { 'orders-lines': [{ ...first, operateType: 'DELETE' }] })
+
+    const added = { rowId: 'T_3', operateType: 'CREATE', 'orderLines-price': 2, 'orderLines-quantity': 2 }
+    await edit('orders', order.id, { 'orders-lines': [first, second, added] })
+    const corrected = { ...added, 'orderLines-quantity': 3 }
+    const again = await edit('orders', order.id, { 'orders-lines': [first, second, corrected] })
+    expect(amounts(again.body.data)).toEqual([0.3, 6])
   })
 
   it('takes its rows along when it is deleted', async () => {

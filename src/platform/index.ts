@@ -7,6 +7,7 @@ export { encodeFields, sendRequest, type HttpAnswer, type HttpMethod, type HttpR
 export { storage } from './device/storage'
 export { setStyleVariables } from './device/styleVariables'
 export {
+  hideKeyboard,
   networkType,
   phoneTheme,
   pxToRpx,

@@ -44,8 +44,8 @@ export function createFormStore(setup: FormSetup) {
   const formFields = model.components.filter((field) => state === 'create' || !isLinkedTable(field))
 
   /** The record as it was before anybody changed it. */
-  const saved = shallowReactive(startValues(model, setup))
-  const values = shallowReactive({ ...saved })
+  const saved = createValues(startValues(model, setup))
+  const values = createValues(saved)
   /** Each field compares for itself. Hundreds of them can change one after the other. */
   const changes = formFields.map(({ id }) => ({
     id,
@@ -214,6 +214,13 @@ const nothing: FieldFlags = { readable: false, editable: false, required: false 
 function isLinkedTable({ type, extra }: ComponentModel) {
   return type === 'REFERENCE_RECORD' && extra.present === 'TABLE'
 }
+
+/**
+ * Without a prototype, the browser keeps the values in a table. In a plain object of some hundred fields, it would stop for
+ * seconds when their numbers outgrow 31 bits.
+ */
+const createValues = (values: FieldValues): FieldValues =>
+  shallowReactive(Object.assign(Object.create(null), values))
 
 const isSame = (one: FieldValue, other: FieldValue) =>
   one === other || (!hasValue(one) && !hasValue(other)) || isEqual(one, other)

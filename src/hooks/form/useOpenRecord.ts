@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { createFormStore, type FormStore } from './formStore'
@@ -34,7 +35,8 @@ export function useOpenRecord(place: { appId: string; worksheetId: string; viewI
         WorksheetApi.getInstance().getRecordById(worksheetId, recordId, { viewId }),
       ])
       if (latest !== mine) return
-      const { worksheet, role } = loaded
+      const { role } = loaded
+      const worksheet = withPermissions(loaded.worksheet, data.componentPermissions)
       const values = roundRecordDigits(worksheet.components, data.fields)
       app.value = loaded.app
       form.value = createFormStore({
@@ -52,4 +54,11 @@ export function useOpenRecord(place: { appId: string; worksheetId: string; viewI
   }
 
   return { form, app, title, failed, open }
+}
+
+/** A role may change less in some records, such as those of other people, than in the worksheet. */
+function withPermissions(worksheet: Worksheet, componentPermissions?: ComponentPermission[]): Worksheet {
+  const { worksheetPermission } = worksheet
+  if (!worksheetPermission || !componentPermissions) return worksheet
+  return { ...worksheet, worksheetPermission: { ...worksheetPermission, componentPermissions } }
 }

@@ -1,11 +1,13 @@
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
-import { appEvents, hideLoading, showLoading, toast } from '@/platform'
+import { appEvents, hideKeyboard, hideLoading, showLoading, toast } from '@/platform'
 import type { FormStore } from './formStore'
 
 /** Whether a form can go out as it stands. If not, the user is told why. */
 export async function isReady(form: FormStore): Promise<boolean> {
+  // Some fields tidy up what was typed when they are left.
+  hideKeyboard()
   if (!(await form.validate())) return false
   if (form.isBusy) toast(t('uniApp.worksheetForm.uploadingFile'), { duration: 2000 })
   return !form.isBusy

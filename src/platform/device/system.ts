@@ -63,6 +63,11 @@ export function systemInformation(): SystemInformation {
   }
 }
 
+/** Leaves the field that the user is typing in. */
+export function hideKeyboard() {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+}
+
 export function networkType(): 'none' | 'online' {
   return navigator.onLine ? 'online' : 'none'
 }

@@ -32,7 +32,7 @@ export type BackHandler = () => boolean | void | Promise<boolean | void>
 export interface OpenedPage {
   readonly id: number
   readonly route: Route
-  readonly address: string
+  address: string
   readonly query: PageQuery
   readonly titleBar: TitleBarState
   readonly events: EventBus<PageEvents>

@@ -64,6 +64,12 @@ export function relaunch(address: string) {
   replaceAll(address)
 }
 
+/** Lets a page that has turned to something else show that after a reload, too. */
+export function changeAddress(page: OpenedPage, address: string) {
+  page.address = address
+  void history.follow()
+}
+
 /** Shows a tab page as it was left; pages above the tabs are closed. */
 export function switchTab(address: string) {
   const route = routeOf(address)

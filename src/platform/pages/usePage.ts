@@ -1,6 +1,6 @@
 import { inject, onScopeDispose, type InjectionKey } from 'vue'
 import type { BackHandler, OpenedPage, PageEvents } from './page'
-import { addBackHandler } from './stack'
+import { addBackHandler, changeAddress } from './stack'
 
 export const pageKey: InjectionKey<OpenedPage> = Symbol('page')
 
@@ -27,6 +27,9 @@ export function usePage() {
 
     /** Takes the back arrow, key and gesture; the handler returns true to stay. The latest handler is asked first. */
     onBack: (handler: BackHandler) => onScopeDispose(addBackHandler(page, handler)),
+
+    /** What a reload opens in place of the page's first address. */
+    changeAddress: (address: string) => changeAddress(page, address),
 
     stopPullDown() {
       page.state.refreshing = false

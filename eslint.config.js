@@ -53,9 +53,16 @@ export default tseslint.config(
     rules: {
       'no-restricted-globals': [
         'error',
-        ...['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'location', 'history', 'fetch'].map(
-          (name) => ({ name, message: 'Only src/platform speaks to the browser.' }),
-        ),
+        ...[
+          'window',
+          'document',
+          'navigator',
+          'localStorage',
+          'sessionStorage',
+          'location',
+          'history',
+          'fetch',
+        ].map((name) => ({ name, message: 'Only src/platform speaks to the browser.' })),
       ],
     },
   },

@@ -16,14 +16,17 @@ export function ensureChromium(): string {
     throw new Error('Install Chromium and run again, or name one in the variable CHROMIUM_PATH.')
   }
   const installed = findChromium()
-  if (!installed) throw new Error('Install Chromium and run again, or name one in the variable CHROMIUM_PATH.')
+  if (!installed)
+    throw new Error('Install Chromium and run again, or name one in the variable CHROMIUM_PATH.')
   return installed
 }
 
 function findChromium(): string | undefined {
   const folders = (process.env.PATH ?? '').split(delimiter)
   const onPath = names.flatMap((name) => folders.map((folder) => join(folder, name)))
-  return [process.env.CHROMIUM_PATH, ...onPath, chromium.executablePath()].find((path) => path && existsSync(path))
+  return [process.env.CHROMIUM_PATH, ...onPath, chromium.executablePath()].find(
+    (path) => path && existsSync(path),
+  )
 }
 
 function install() {
@@ -32,6 +35,8 @@ function install() {
     execFileSync('apt-get', ['update', '-q'], { stdio: 'ignore' })
     execFileSync('apt-get', ['install', '-y', '-q', 'chromium', 'fonts-noto-cjk'], { stdio: 'ignore' })
   } else {
-    execFileSync(process.execPath, ['node_modules/playwright-core/cli.js', 'install', 'chromium'], { stdio: 'inherit' })
+    execFileSync(process.execPath, ['node_modules/playwright-core/cli.js', 'install', 'chromium'], {
+      stdio: 'inherit',
+    })
   }
 }

@@ -1,10 +1,7 @@
 import { spawn } from 'node:child_process'
 
 /** The local server and the app side by side, both following every saved file. */
-const commands = [
-  ['tsx', 'watch', '--clear-screen=false', 'server/main.ts'],
-  ['vite'],
-]
+const commands = [['tsx', 'watch', '--clear-screen=false', 'server/main.ts'], ['vite']]
 
 const children = commands.map(([command, ...args]) =>
   spawn(command!, args, { stdio: 'inherit', shell: process.platform === 'win32' }),

@@ -24,7 +24,9 @@ const files = new Set<string>()
 first.forEach(collect)
 
 const total = [...files].reduce((sum, file) => sum + compressed(file), 0)
-console.log(`\nTo sign in, a phone fetches ${kilobytes(total)} of compressed script (at most ${kilobytes(budget)}).`)
+console.log(
+  `\nTo sign in, a phone fetches ${kilobytes(total)} of compressed script (at most ${kilobytes(budget)}).`,
+)
 if (total > budget) process.exitCode = 1
 
 function collect(name: string) {

@@ -1,7 +1,12 @@
 import type { Route, TabBarItem, TitleBarButton } from '@/platform'
 
 const more: TitleBarButton = { id: 'MORE', text: '\ue643', label: '%common.more%', fontSize: 20 }
-const close: TitleBarButton = { text: '\ue76a', label: '%button.close%', fontSize: 20, color: '@titleTxtStyle' }
+const close: TitleBarButton = {
+  text: '\ue76a',
+  label: '%button.close%',
+  fontSize: 20,
+  color: '@titleTxtStyle',
+}
 const search: TitleBarButton = { text: '\ue76b', label: '%button.search%', color: '@titleTxtStyle' }
 const chart: TitleBarButton = {
   id: 'CHART',
@@ -79,7 +84,9 @@ export const routes: Route[] = [
     path: 'pages/teams/contacts',
     titleBar: 'default',
     titleAlign: 'left',
-    buttons: [{ text: '\ue76c', label: '%common.addTo%', fontSize: 22, color: '@titleTxtStyle', autoWidth: true }],
+    buttons: [
+      { text: '\ue76c', label: '%common.addTo%', fontSize: 22, color: '@titleTxtStyle', autoWidth: true },
+    ],
   },
   { path: 'pages/teams/invite', titleBar: 'own' },
   { path: 'pages/teams/add-department', titleBar: 'own' },
@@ -120,8 +127,17 @@ export const routes: Route[] = [
   { path: 'pages/worksheets/worksheet-table/settings', titleBar: 'default' },
   { path: 'pages/worksheets/worksheet-table/table', titleBar: 'transparent' },
   { path: 'pages/worksheets/worksheet-form/index', titleBar: 'default', buttons: recordButtons },
-  { path: 'pages/worksheets/worksheet-form/create', titleBar: 'default', buttons: [{ ...close, side: 'left' }] },
-  { path: 'pages/worksheets/worksheet-form/subForm', titleBar: 'default', hideBackButton: true, buttons: [close] },
+  {
+    path: 'pages/worksheets/worksheet-form/create',
+    titleBar: 'default',
+    buttons: [{ ...close, side: 'left' }],
+  },
+  {
+    path: 'pages/worksheets/worksheet-form/subForm',
+    titleBar: 'default',
+    hideBackButton: true,
+    buttons: [close],
+  },
   { path: 'pages/worksheets/worksheet-chart/index', titleBar: 'default' },
   { path: 'pages/worksheets/worksheet-share/form', titleBar: 'own' },
   { path: 'pages/worksheets/video-preview', titleBar: 'default', open: true },

@@ -5,6 +5,8 @@ export interface HostLaunch {
   tenant?: Record<string, unknown>
   theme?: 'light' | 'dark'
   callback?: string
+  /** How the phone's push service names this app. */
+  pushClientId?: string
   config?: Record<string, unknown>
 }
 

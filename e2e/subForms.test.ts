@@ -168,8 +168,9 @@ test('rules lock the lines of a paid order, and refuse a due date before the ord
   await top(page).getByText('already edited').waitFor()
 })
 
-test('a row that was opened and left stays as it was', async () => {
-  const page = await openOrders('chikeung')
+test('a row of somebody else’s order can be read but not changed', async () => {
+  // Priya's role changes her own orders.
+  const page = await openOrders('priya')
   const { lines } = controls(page)
   await top(page).getByRole('button', { name: 'SO-0064' }).click()
   await lines().nth(1).click()

@@ -1,16 +1,16 @@
 import { createApp } from 'vue'
 import App from './App.vue'
-import { homeAddress, routes, tabBarItems } from './app/routes'
+import { routes, tabBarItems } from './app/routes'
 import { startTheme } from './app/theme'
 import { restoreAppLocale } from './locales'
-import { openFirstPage } from './app/start'
+import { findHome, openFirstPage } from './app/start'
 import { registerPages } from './platform/start'
 import { stores } from './stores'
 import './components/basic/icons/iconfont.css'
 
 registerPages({
   routes,
-  home: homeAddress,
+  home: findHome,
   tabs: tabBarItems,
   views: import.meta.glob('./pages/**/*.vue'),
   missing: import.meta.env.DEV ? () => import('./app/MissingPage.vue') : undefined,

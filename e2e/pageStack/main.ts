@@ -24,7 +24,7 @@ const routes: Route[] = [
 
 registerPages({
   routes,
-  home,
+  home: () => home,
   tabs: [
     { path: 'pages/home', icon: '', text: 'Home' },
     { path: 'pages/other', icon: '', text: 'Other' },

@@ -3,7 +3,7 @@ import { findSources } from '../../src/core/fields/dependencies.ts'
 import type { Component, ComponentType, SubFormRow } from '../../src/core/fields/types.ts'
 import { newId } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
-import { mayReadField, mayTouch, mayWriteField } from '../worksheets/rights.ts'
+import { mayReadField, mayTouch, mayWriteField, type WorksheetRights } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
 import { takeNewOptions } from './newOptions.ts'
@@ -40,6 +40,9 @@ export const computedTypes: ComponentType[] = [
 ]
 const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
 
+/** A record can be saved by people who don't get to see its rows. */
+const outOfReach: WorksheetRights = { create: false, edit: 'NONE', delete: 'NONE' }
+
 /** A new record comes again when its answer was lost. It is here already then, but the caller is still creating it. */
 export function draftRecord(
   desk: RecordDesk,
@@ -48,8 +51,7 @@ export function draftRecord(
   before?: StoredRecord,
   isCreated = !before,
 ): Draft {
-  const rights = desk.catalogue.rightsIn(worksheet)
-  if (!rights) throw new Refusal(403, 'notAllowed')
+  const rights = desk.catalogue.rightsIn(worksheet) ?? outOfReach
   const hasNewOptions = takeNewOptions(worksheet, submitted)
   const fields = { ...before?.fields }
   const defaulted: string[] = []
@@ -122,10 +124,10 @@ function draftRows(
   const added = sent.filter(({ rowId, operateType }) => operateType !== 'DELETE' && !known.has(rowId))
 
   const { userId } = desk.catalogue
-  const rights = desk.catalogue.rightsIn(worksheet)
-  const mayAdd = extra.allowCreateRecord !== false && rights?.create !== false
+  const rights = desk.catalogue.rightsIn(worksheet) ?? outOfReach
+  const mayAdd = extra.allowCreateRecord !== false && rights.create !== false
   const mayRemove = (row: StoredRecord) =>
-    extra.allowDeleteRecord !== false && mayTouch(rights?.delete, userId, row)
+    extra.allowDeleteRecord !== false && mayTouch(rights.delete, userId, row)
   if ((added.length && !mayAdd) || !removed.every(mayRemove)) {
     throw new Refusal(403, 'notAllowed', { field: id })
   }

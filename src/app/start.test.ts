@@ -8,9 +8,9 @@ import { stores } from '@/stores'
 import { useConfigStore } from '@/stores/config'
 import { useTenantStore } from '@/stores/tenant'
 import { getTokenFromStorage, saveToken } from './loginState'
-import { homeAddress, routes, tabBarItems } from './routes'
+import { routes, tabBarItems } from './routes'
 import { getRuntimeConfig, hasSiteUrl, setRuntimeConfig, setSiteUrl } from './siteConfiguration'
-import { checkLoginAndRoute, openFirstPage } from './start'
+import { checkLoginAndRoute, findHome, openFirstPage } from './start'
 
 const server = vi.hoisted(() => ({ replies: {} as Record<string, unknown> }))
 
@@ -33,7 +33,7 @@ interface Case {
 
 registerPages({
   routes,
-  home: homeAddress,
+  home: findHome,
   tabs: tabBarItems,
   views: {},
   missing: async () => ({ default: {} }),

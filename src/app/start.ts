@@ -5,10 +5,12 @@ import { canOpen, findRoute, showAddress, startAddress } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
+import { homeAddress } from './routes'
 import { getRuntimeConfig, hasSiteUrl, loadRuntimeConfig, restoreRuntimeConfig } from './siteConfiguration'
 
 const siteAddressPage = '/pages/settings/system/site-setting?showBackAction=0'
 const launchPage = '/pages/launch/index'
+const signInPage = '/pages/auth/login/password/index'
 
 /** Opens the page that the address names, if the user may see it; else the one that the user should start with. */
 export async function openFirstPage() {
@@ -22,11 +24,17 @@ export async function openFirstPage() {
   else await checkLoginAndRoute()
 }
 
+/** Where the way back ends when no page is left below. */
+export function findHome(): string {
+  if (!isLoggedIn()) return signInPage
+  return getTenantId() ? homeAddress : launchPage
+}
+
 /** Decides where the user goes after the start and after every sign-in. False when the server could not be asked. */
 export async function checkLoginAndRoute(): Promise<boolean> {
   if (isLoggedIn()) return routeAfterLogin()
   const needsSite = getRuntimeConfig('deployment.private') && !hasSiteUrl()
-  showAddress(needsSite ? siteAddressPage : '/pages/auth/login/password/index')
+  showAddress(needsSite ? siteAddressPage : signInPage)
   return true
 }
 
@@ -38,7 +46,7 @@ async function routeAfterLogin(): Promise<boolean> {
     // The list offers full memberships only: whoever has none would find nothing to choose.
     const hasNoChoice = !getTenantId() && data.records.every(({ memberType }) => memberType === 'OUTSOURCING')
     if (hasNoChoice || !isStandaloneApp()) useTenantStore().setTenantInfo(first)
-    showAddress(getTenantId() ? '/pages/workbench/home/index' : '/pages/organization/list/index')
+    showAddress(getTenantId() ? homeAddress : '/pages/organization/list/index')
     return true
   } catch {
     return false

@@ -6,7 +6,7 @@ import { registerViews, type ViewLoader } from './pages/views'
 export interface AppPages {
   routes: readonly Route[]
   /** Where the way back ends when no page is left below. */
-  home: string
+  home: () => string
   tabs: readonly TabBarItem[]
   /** The files that draw the pages, by their path. */
   views: Record<string, ViewLoader>

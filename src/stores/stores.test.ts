@@ -27,7 +27,7 @@ const restart = () => createApp({}).use(createPinia().use(persistence))
 beforeEach(() => {
   storage.clear()
   server.switches = []
-  registerPages({ routes, home: homeAddress, tabs: tabBarItems, views: {} })
+  registerPages({ routes, home: () => homeAddress, tabs: tabBarItems, views: {} })
   restart()
 })
 

@@ -3,6 +3,7 @@ import { shallowRef } from 'vue'
 import type { Section } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { usePage } from '@/platform'
+import { onContentsChanged } from './contentsEvents'
 
 /**
  * Looks for an application's worksheets by the text in the title bar, once the user stops typing. `found` holds one
@@ -13,18 +14,22 @@ export function useWorksheetSearch(appId: string) {
   const found = shallowRef<Section[]>()
   let latest = 0
 
+  /** After a failure the list stays as it was. */
   async function search(text: string) {
     const mine = ++latest
     const query = { search: text, applicationId: appId, page: 1, size: 10_000, subWorksheetFlag: false }
-    const { data } = await WorksheetApi.getInstance().get(query)
-    if (mine === latest) found.value = data.records.length ? [asSection(data.records)] : []
+    const reply = await WorksheetApi.getInstance()
+      .get(query)
+      .catch(() => undefined)
+    if (!reply || mine !== latest) return
+    const { records } = reply.data
+    found.value = records.length ? [asSection(records)] : []
   }
 
-  const { start, stop } = useTimeoutFn((text: string) => search(text).catch(() => {}), 800, {
-    immediate: false,
-  })
+  const { start, stop } = useTimeoutFn(search, 800, { immediate: false })
   onSearchInput((text) => start(text))
   onSearchConfirm((text) => text || endSearch())
+  onContentsChanged(appId, () => found.value && void search(titleBar.search?.value ?? ''))
 
   /** Answers that are still under way are dropped. */
   function endSearch() {

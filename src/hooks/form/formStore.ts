@@ -163,7 +163,7 @@ export function createFormStore(setup: FormSetup) {
   }
 
   return {
-    /** A form that is loaded anew is another one, and so is what is drawn for it. */
+    /** A form that is loaded anew is another one, with fields drawn anew, and creates another record. */
     key: generateKey(),
     state,
     isPublic: setup.isPublic ?? false,

@@ -35,6 +35,9 @@ export function useOpenRecord(place: { appId: string; worksheetId: string; viewI
         WorksheetApi.getInstance().getRecordById(worksheetId, recordId, { viewId }),
       ])
       if (latest !== mine) return
+      // The user may have gone on typing after a save.
+      if (form.value?.recordId === recordId && form.value.isEdited) return
+
       const { role } = loaded
       const worksheet = withPermissions(loaded.worksheet, data.componentPermissions)
       const values = roundRecordDigits(worksheet.components, data.fields)

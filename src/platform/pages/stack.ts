@@ -11,7 +11,7 @@ const stack = shallowReactive<OpenedPage[]>([])
 const tabs = shallowReactive<OpenedPage[]>([])
 
 const routes = new Map<string, Route>()
-let home = ''
+let home: () => string
 
 export const topPage = computed(() => stack.at(-1))
 export const livingPages = computed(() => [...new Set([...tabs, ...stack])])
@@ -19,7 +19,7 @@ export const livingPages = computed(() => [...new Set([...tabs, ...stack])])
 const history = createHistory({
   pages: historyPages,
   back: (steps) => void requestBack(steps),
-  reopen: (address) => replaceAll(address),
+  reopen: (address) => replaceAll(standsAlone(address) ? address : home()),
 })
 
 /**
@@ -31,9 +31,9 @@ function historyPages(): readonly OpenedPage[] {
   return stack.length === 1 && first!.backHandlers.length ? [first!, first!] : stack
 }
 
-export function registerRoutes(table: readonly Route[], homeAddress: string) {
+export function registerRoutes(table: readonly Route[], findHome: () => string) {
   for (const route of table) routes.set(route.path, route)
-  home = homeAddress
+  home = findHome
 }
 
 /** The route that an address leads to. */
@@ -96,7 +96,7 @@ export function goBack(steps = 1) {
   } else if (topPage.value?.route.quit) {
     history.leave()
   } else if (!history.backBeforeReload()) {
-    switchTab(home)
+    showAddress(home())
   }
 }
 
@@ -112,9 +112,12 @@ export function addBackHandler(page: OpenedPage, handler: BackHandler) {
 
 /** What the back arrow, the back key and the back gesture do: the page may deal with it itself. */
 export async function requestBack(steps = 1) {
-  for (const handler of [...(topPage.value?.backHandlers ?? [])].reverse()) {
+  const page = topPage.value
+  for (const handler of [...(page?.backHandlers ?? [])].reverse()) {
     if (await handler()) return history.follow()
   }
+  // The page may have closed by itself while it asked the user.
+  if (page !== topPage.value) return history.follow()
   goBack(steps)
 }
 
@@ -123,8 +126,13 @@ export const openPages: readonly OpenedPage[] = stack
 /** The address that the browser was opened with, or nothing when it names no page that can stand alone. */
 export function startAddress(): string | undefined {
   const address = history.currentAddress()
+  return standsAlone(address) ? address : undefined
+}
+
+/** The address of a confidential page doesn't hold what the page needs. */
+function standsAlone(address: string): boolean {
   const route = findRoute(address)
-  return route && !route.confidential ? address : undefined
+  return route !== undefined && !route.confidential
 }
 
 function routeOf(address: string): Route {
@@ -134,7 +142,7 @@ function routeOf(address: string): Route {
 }
 
 function replaceAll(address: string) {
-  const route = findRoute(address) ?? routeOf(home)
+  const route = routeOf(address)
   const page = createPage(route, address)
   change(() => {
     const closed = [...new Set([...stack.splice(0), ...tabs.splice(0)])]

@@ -42,7 +42,7 @@ const records = ['A', 'B', 'C'].map((title) => ({
 
 beforeEach(async () => {
   await setAppLocale('en')
-  registerPages({ routes: [list, record], home: '/list', tabs: [], views: {} })
+  registerPages({ routes: [list, record], home: () => '/list', tabs: [], views: {} })
 })
 
 function show(props: object) {

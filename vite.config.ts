@@ -16,7 +16,17 @@ export default defineConfig({
     __INTLIFY_PROD_DEVTOOLS__: false,
   },
   css: { postcss: { plugins: [responsivePixels()] } },
-  build: { target: 'es2022', manifest: true, chunkSizeWarningLimit: 900 },
+  build: {
+    target: 'es2022',
+    manifest: true,
+    chunkSizeWarningLimit: 900,
+    // What most pages are made of comes in one piece: else each would ask for dozens of small files.
+    rolldownOptions: {
+      output: {
+        codeSplitting: { groups: [{ name: 'kit', test: /src\/components\/basic\//, minShareCount: 2 }] },
+      },
+    },
+  },
   server: {
     host: '127.0.0.1',
     port: 4000,

@@ -17,13 +17,16 @@ function readFirstRow(grid: Locator) {
   return grid.evaluate(async (element) => {
     const values: Record<string, string> = {}
     for (;;) {
-      const [names = [], texts = []] = [...element.querySelectorAll('[role=row]')].map((row) =>
-        [...row.children].map((cell) => (cell as HTMLElement).innerText),
+      await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
+      const [header = [], cells = []] = [...element.querySelectorAll('[role=row]')].map((row) =>
+        [...row.children].map((cell) => cell as HTMLElement),
       )
-      names.forEach((name, index) => (values[name] = texts[index] ?? ''))
+      // The rows follow the header within a few frames.
+      if (header.length !== cells.length) continue
+      if (header.some((name, index) => name.ariaColIndex !== cells[index]!.ariaColIndex)) continue
+      header.forEach((name, index) => (values[name.innerText] = cells[index]!.innerText))
       if (element.scrollLeft + element.clientWidth >= element.scrollWidth - 1) return values
       element.scrollBy(element.clientWidth / 2, 0)
-      await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
     }
   })
 }

@@ -25,12 +25,13 @@ const cards = (page: Page) => top(page).getByRole('article')
 const titles = (page: Page) => cards(page).locator('strong').allTextContents()
 const isRecordsCall = (url: URL) => url.pathname.endsWith('/records')
 
-/** The numbers of the pages that were asked for, as they come in. */
+/** The numbers of the pages that lists ask for, as they come in. A record's page asks for all its neighbours at once. */
 function watchPages(page: Page): string[] {
   const pages: string[] = []
   page.on('request', (request) => {
     const url = new URL(request.url())
-    if (isRecordsCall(url)) pages.push(url.searchParams.get('page') ?? '')
+    if (isRecordsCall(url) && url.searchParams.get('size') !== '1000')
+      pages.push(url.searchParams.get('page') ?? '')
   })
   return pages
 }
@@ -144,17 +145,38 @@ test('a search shows what it finds; clearing it shows everything again, and leav
   await page.waitForURL(/worksheet-form\/create/)
 })
 
-test('a record changed on its page has its new title in the list, which stays where it was', async () => {
+test('a record changed on its page is changed in the list and in the grid, which stay where they were', async () => {
   const page = await openWorksheet('grace', 'orders', 'customers')
+  async function rename(name: string) {
+    await top(page).getByLabel('Customer', { exact: true }).fill(name)
+    const save = top(page).getByRole('button', { name: 'Save' })
+    await save.click()
+    await save.waitFor({ state: 'detached' })
+    const pages = watchPages(page)
+    await page.goBack()
+    return pages
+  }
   await cards(page).filter({ hasText: 'Studio Nine' }).click()
-  const name = top(page).getByLabel('Customer', { exact: true })
-  await name.fill('Studio Ten')
-  await top(page).getByRole('button', { name: 'Save' }).click()
-  await page.getByText('Update Successful').waitFor()
-  const pages = watchPages(page)
-  await page.goBack()
+  const listPages = await rename('Studio Ten')
   await cards(page).filter({ hasText: 'Studio Ten' }).waitFor()
-  expect(pages).toEqual([])
+  expect(listPages).toEqual([])
+
+  await top(page).getByRole('button', { name: 'Worksheet View' }).click()
+  await top(page).getByRole('cell', { name: 'Studio Ten' }).click()
+  const gridPages = await rename('Studio Eleven')
+  await top(page).getByRole('cell', { name: 'Studio Eleven' }).waitFor()
+  expect(gridPages).toEqual([])
+})
+
+test('the worksheet and the view that one switched to are there after a reload', async () => {
+  const page = await openWorksheet('grace', 'orders', 'customers')
+  await top(page).getByRole('button', { name: 'Switch' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Orders' }).click()
+  await top(page).getByRole('tab', { name: 'To be paid' }).click()
+  await page.waitForURL(/worksheetId=orders/)
+  await page.reload()
+  await top(page).getByRole('tab', { name: 'To be paid', selected: true }).waitFor()
+  await top(page).getByPlaceholder('Search total 55 Rows').waitFor()
 })
 
 test('who may not add records sees no button for it', async () => {

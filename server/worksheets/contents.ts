@@ -37,10 +37,14 @@ export function contentRoutes({ db }: Platform) {
   })
 
   routes.get('/worksheets', (c) => {
-    const { id } = findApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
+    const app = findApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
+    const isInSight = app.applicationPermission.adminFlag
+      ? ''
+      : 'AND sectionId IN (SELECT id FROM sections WHERE hideFlag = 0)'
     const search = c.req.query('search')?.trim().toLowerCase() ?? ''
     const { page, size } = readPaging(c)
-    const found = listItems(c.var.userId, 'applicationId = ? AND instr(lower(name), ?)', [id, search])
+    const filter = `applicationId = ? AND instr(lower(name), ?) ${isInSight}`
+    const found = listItems(c.var.userId, filter, [app.id, search])
     return reply(c, {
       records: found.slice((page - 1) * size, page * size).map(toItem),
       total: found.length,

@@ -63,10 +63,12 @@ describe('worksheets', () => {
     expect((await call(`GET ${base}/worksheets/${id}`)).status).toBe(404)
   })
 
-  it('are found by a part of their name', async () => {
+  it('are found by a part of their name, unless their section is hidden', async () => {
     const search = `GET ${base}/worksheets?applicationId=orders&page=1&size=10000&subWorksheetFlag=false&search=`
     expect(names((await call(`${search}VISIT`)).body.data.records)).toEqual(['客户拜访 Visits'])
     expect(names((await call(search)).body.data.records)).toHaveLength(5)
+    const seller = await demo.signIn('priya', 'harbour')
+    expect(names((await seller(search)).body.data.records)).toHaveLength(4)
   })
 
   it('are copied with their views, rows and newest records', async () => {
@@ -83,6 +85,9 @@ describe('worksheets', () => {
     const [first, second] = [await newest('orders'), await newest(id)]
     expect(second.title).toBe(first.title)
     expect(second.fields['orders-lines']).toHaveLength(first.fields['orders-lines'].length)
+    // Its own records count on from the copied ones.
+    await call(`POST ${base}/worksheets/${id}/records`, { applicationId: 'orders', fields: {} })
+    expect((await newest(id)).title).toBe('SO-0065')
     // The copy has rows of its own.
     await call(`DELETE ${base}/worksheets/${id}`, {})
     expect((await newest('orders')).fields['orders-lines']).toEqual(first.fields['orders-lines'])

@@ -1,7 +1,7 @@
 import { nextTick } from 'vue'
 
-/** How many milliseconds of a frame go into drawing; the browser needs as much again to lay out and paint. */
-const share = 4
+/** Milliseconds. The browser needs the other half of a frame to lay out and paint. */
+const halfFrame = 8
 
 const waiting = new Set<() => void>()
 let isWorking = false
@@ -22,7 +22,7 @@ async function work(start: number) {
     waiting.delete(change)
     change()
     await nextTick()
-    if (performance.now() - start > share) break
+    if (performance.now() - start > halfFrame) break
   }
   isWorking = waiting.size > 0
   if (isWorking) requestAnimationFrame(work)

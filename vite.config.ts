@@ -30,6 +30,7 @@ export default defineConfig({
   server: {
     host: '127.0.0.1',
     port: 4000,
+    strictPort: true,
     // Everything that isn't the app itself belongs to the platform's server.
     proxy: { '^/(?!m/)': localServer },
   },

@@ -3,8 +3,11 @@ import { spawn } from 'node:child_process'
 /** The local server and the app side by side, both following every saved file. */
 const commands = [['tsx', 'watch', '--clear-screen=false', 'server/main.ts'], ['vite']]
 
+/** The server tells where the app is to be opened: here, not where it serves the built one. */
+const env = { ...process.env, APP_ADDRESS: 'http://127.0.0.1:4000/m/' }
+
 const children = commands.map(([command, ...args]) =>
-  spawn(command!, args, { stdio: 'inherit', shell: process.platform === 'win32' }),
+  spawn(command!, args, { stdio: 'inherit', shell: process.platform === 'win32', env }),
 )
 for (const child of children) {
   child.on('exit', () => {

@@ -22,7 +22,8 @@ const { app, close } = createPlatform({
 if (existsSync(builtApp)) app.route('/', webAppRoutes(builtApp))
 
 const server = serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () => {
-  console.log(`\n  http://127.0.0.1:${port}/m/\n\n${accountTable()}\n`)
+  const address = process.env.APP_ADDRESS ?? `http://127.0.0.1:${port}/m/`
+  console.log(`\n  ${address}\n\n${accountTable()}\n`)
 })
 
 server.on('error', (error: NodeJS.ErrnoException) => {

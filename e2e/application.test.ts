@@ -1,16 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { PersonId } from '../server/demo/people.ts'
-import { top, useApp } from './support.ts'
+import { button, choices, top, useApp } from './support.ts'
 
 const app = useApp()
 
 async function openApplication(person: PersonId, name: string) {
-  const page = await app.signIn(person, { reducedMotion: 'reduce' })
-  const team = page.getByRole('button', { name: 'Harbour Trading' })
-  const tabs = top(page).getByRole('tablist')
-  await team.or(tabs).first().waitFor()
-  if (!(await tabs.count())) await team.click()
+  const page = await app.enter(person)
   await top(page).getByRole('tab', { name: 'All applications' }).click()
   await top(page).getByRole('button', { name, exact: true }).last().click()
   await top(page).getByRole('heading', { name, exact: true }).waitFor()
@@ -21,16 +17,9 @@ function controls(page: Page) {
   const screen = top(page)
   return {
     screen,
-    /** What opened last is meant: the page, its drawers or the dialogs above them. */
-    tap: (name: string) =>
-      page
-        .locator('.page:not(.page-below), .dialogs')
-        .getByRole('button', { name, exact: true })
-        .last()
-        .click(),
+    tap: (name: string) => button(page, name).click(),
     /** Worksheets and sections, as the page lists them. */
     entries: () => screen.locator('.list').getByRole('button').allInnerTexts(),
-    choices: () => page.getByRole('dialog').last().getByRole('button').allInnerTexts(),
     told: (message: string) => page.getByText(message, { exact: true }).waitFor(),
   }
 }
@@ -86,7 +75,7 @@ test('a worksheet is created, moved with a new name, hidden and deleted', async 
 
 test('sections are renamed, ordered and deleted, and their worksheets ordered', async () => {
   const page = await openApplication('grace', 'Leave requests')
-  const { screen, tap, entries, choices, told } = controls(page)
+  const { screen, tap, entries, told } = controls(page)
   const [first, second] = await entries()
   const settings = page.getByRole('dialog', { name: 'Application Settings' })
 
@@ -116,7 +105,7 @@ test('sections are renamed, ordered and deleted, and their worksheets ordered', 
   await told('Move Successful')
   await page.goBack()
   await tap('More: Papers')
-  expect(await choices()).toContain('Delete group')
+  expect(await choices(page)).toContain('Delete group')
   await tap('Delete group')
   await tap('Sure')
   await told('Delete Successful')
@@ -160,7 +149,7 @@ test('the search shows what fits the last text, and gives way to the sections', 
 
 test('a member reads what the application is for, opens worksheets and changes nothing', async () => {
   const page = await openApplication('priya', 'Orders')
-  const { screen, tap, entries, choices } = controls(page)
+  const { screen, tap, entries } = controls(page)
   await screen
     .getByRole('dialog', { name: 'Application Description' })
     .getByText('Customers, quotes and orders in one place.')
@@ -169,7 +158,7 @@ test('a member reads what the application is for, opens worksheets and changes n
   expect(await entries()).not.toContain('Archive')
   expect(await screen.getByRole('button', { name: 'Create' }).count()).toBe(0)
   await tap('More')
-  expect(await choices()).toEqual(['Star', 'Copy Application', 'Cancel'])
+  expect(await choices(page)).toEqual(['Star', 'Copy Application', 'Cancel'])
   await tap('Cancel')
   await tap('Customers')
   await screen.getByRole('heading', { name: 'Customers' }).waitFor()

@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from 'playwright-core'
@@ -7,18 +7,9 @@ const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
 
 /** The path of a Chromium. Where there is none, it is installed, or the error says in one line what to do. */
 export function ensureChromium(): string {
-  const found = findChromium()
-  if (found) return found
-  console.log('The browser journeys need Chromium. Installing it.')
-  try {
-    install()
-  } catch {
-    throw new Error('Install Chromium and run again, or name one in the variable CHROMIUM_PATH.')
-  }
-  const installed = findChromium()
-  if (!installed)
-    throw new Error('Install Chromium and run again, or name one in the variable CHROMIUM_PATH.')
-  return installed
+  const path = findChromium() ?? installChromium()
+  if (!path) throw new Error('Install Chromium and run again, or name one in the variable CHROMIUM_PATH.')
+  return path
 }
 
 function findChromium(): string | undefined {
@@ -29,14 +20,16 @@ function findChromium(): string | undefined {
   )
 }
 
-function install() {
+function installChromium(): string | undefined {
+  console.log('The browser journeys need Chromium. Installing it.')
   const isDebianRoot = existsSync('/usr/bin/apt-get') && process.getuid?.() === 0
   if (isDebianRoot) {
-    execFileSync('apt-get', ['update', '-q'], { stdio: 'ignore' })
-    execFileSync('apt-get', ['install', '-y', '-q', 'chromium', 'fonts-noto-cjk'], { stdio: 'ignore' })
+    spawnSync('apt-get', ['update', '-q'], { stdio: 'ignore' })
+    spawnSync('apt-get', ['install', '-y', '-q', 'chromium', 'fonts-noto-cjk'], { stdio: 'ignore' })
   } else {
-    execFileSync(process.execPath, ['node_modules/playwright-core/cli.js', 'install', 'chromium'], {
+    spawnSync(process.execPath, ['node_modules/playwright-core/cli.js', 'install', 'chromium'], {
       stdio: 'inherit',
     })
   }
+  return findChromium()
 }

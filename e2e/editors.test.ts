@@ -5,13 +5,9 @@ import { top, useApp } from './support.ts'
 const app = useApp()
 
 /** The form of a new record, on Grace's phone. */
-async function openForm(application: string, worksheet: string, options = {}): Promise<Page> {
-  const page = await app.signIn('grace', { reducedMotion: 'reduce', ...options })
-  await page.getByRole('button', { name: 'Harbour Trading' }).click()
-  await page.waitForURL(/workbench\/home/)
+function openForm(application: string, worksheet: string): Promise<Page> {
   const query = `appId=${application}&worksheetId=${worksheet}`
-  await page.goto(`${app.address}/m/pages/worksheets/worksheet-form/create?${query}`)
-  return page
+  return app.enter('grace', { path: `/m/pages/worksheets/worksheet-form/create?${query}` })
 }
 
 const input = (page: Page, name: string) => top(page).getByLabel(name, { exact: true })
@@ -27,6 +23,21 @@ async function submit(page: Page) {
   await top(page).getByRole('main').getByRole('button', { name: 'Sure' }).click()
   return (await sent).postDataJSON().fields
 }
+
+test('an editor that got lost on its way to the phone is asked for again', async () => {
+  const page = await openForm('orders', 'customers')
+  await input(page, 'Customer').waitFor()
+  const lost = new Set<string>()
+  await page.route(/\/Editor-.*\.js$/, (route) => {
+    const url = route.request().url()
+    if (lost.has(url)) return route.continue()
+    lost.add(url)
+    return route.abort()
+  })
+  await page.reload()
+  await input(page, 'Customer').fill('Late but there')
+  expect(lost.size).toBeGreaterThan(0)
+})
 
 describe('a phone number', () => {
   test('changes its country and keeps its digits; emptied, it is empty', async () => {

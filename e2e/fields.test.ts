@@ -5,8 +5,7 @@ import { top, useApp } from './support.ts'
 const app = useApp()
 
 async function openWorksheet(application: string, worksheet: RegExp): Promise<Page> {
-  const page = await app.signIn('grace', { reducedMotion: 'reduce' })
-  await page.getByRole('button', { name: 'Harbour Trading' }).click()
+  const page = await app.enter('grace')
   await top(page).getByRole('button', { name: application }).first().click()
   await top(page).getByRole('button', { name: worksheet }).click()
   return page

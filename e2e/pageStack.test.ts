@@ -84,14 +84,28 @@ test('Back answers an open question with no, and the page below it stays', async
   await expectQuery({ name: '1' })
 })
 
-test('a reload keeps the user on the page, and the way back still leads to the one before', async () => {
+test('a double tap on an answer takes nothing from the page below', async () => {
+  await top(page).getByLabel('Text').fill('stay')
+  const answer = ask('Sure?')
+  await page.getByRole('alertdialog', { name: 'Sure?' }).getByRole('button').last().dblclick()
+  expect(await answer).toBe(true)
+  await page.goBack()
+  await expectQuery({})
+  expect(await top(page).getByLabel('Text').inputValue()).toBe('stay')
+})
+
+test('reloads keep the user on the page, and the way back still leads to the one before, asked about once', async () => {
   await move('openPage', '/pages/note?name=1')
   await move('openPage', '/pages/note?name=2')
   await expectQuery({ name: '2' })
 
-  await page.reload()
-  await expectQuery({ name: '2' })
+  for (let reload = 1; reload <= 2; reload++) {
+    await page.reload()
+    await expectQuery({ name: '2' })
+  }
+  await top(page).getByLabel('Text').fill('ask')
   await top(page).getByRole('button', { name: '%button.back%' }).click()
+  await page.getByRole('alertdialog', { name: 'Leave?' }).getByRole('button').last().click()
   await expectQuery({ name: '1' })
   await page.goBack()
   await expectQuery({})
@@ -140,11 +154,15 @@ function move(how: 'openPage' | 'redirectTo' | 'relaunch' | 'switchTab', address
   ] as const)
 }
 
-async function answerByBack(title: string) {
-  const answer = page.evaluate(
+function ask(title: string) {
+  return page.evaluate(
     (question) => (window as unknown as { phone: typeof Phone }).phone.showModal({ title: question }),
     title,
   )
+}
+
+async function answerByBack(title: string) {
+  const answer = ask(title)
   await page.getByRole('alertdialog', { name: title }).waitFor()
   await page.goBack()
   expect(await answer).toBe(false)

@@ -9,13 +9,8 @@ const list = `/m/pages/worksheets/worksheet-table/index?${worksheet}`
 const record = `/m/pages/worksheets/worksheet-form/index?${worksheet}&viewId=customers-view-1`
 
 /** The list of customers, on the phone of somebody at Harbour Trading. */
-async function openCustomers(person: PersonId = 'grace', options = {}): Promise<Page> {
-  const page = await app.signIn(person, options)
-  await page.waitForURL(/workbench\/home|organization\/list/)
-  if (page.url().includes('organization')) await page.getByRole('button', { name: 'Harbour Trading' }).click()
-  await page.waitForURL(/workbench\/home/)
-  await page.goto(app.address + list)
-  return page
+function openCustomers(person: PersonId = 'grace', options = {}): Promise<Page> {
+  return app.enter(person, { path: list, ...options })
 }
 
 async function openCustomer(page: Page, name: string) {

@@ -6,13 +6,7 @@ import { top, useApp } from './support.ts'
 const app = useApp()
 const list = '/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=orders'
 
-async function openOrders(person: PersonId = 'grace') {
-  const page = await app.signIn(person, { reducedMotion: 'reduce' })
-  await page.getByRole('button', { name: 'Harbour Trading' }).click()
-  await page.waitForURL(/workbench\/home/)
-  await page.goto(app.address + list)
-  return page
-}
+const openOrders = (person: PersonId = 'grace') => app.enter(person, { path: list })
 
 function controls(page: Page) {
   /** A field of the form with its name and its mistakes. */

@@ -8,6 +8,11 @@ import { webAppRoutes } from '../server/site/webApp.ts'
 
 export const phone = { width: 390, height: 844 }
 
+interface Destination {
+  team?: string
+  path?: string
+}
+
 /** A fresh platform with its demo data and a browser, for the tests of one file. */
 export function useApp() {
   let platform: ReturnType<typeof createPlatform>
@@ -70,6 +75,18 @@ export function useApp() {
       await page.getByRole('button', { name: 'Login', exact: true }).click()
       return page
     },
+
+    /** The same inside an organization: on its Workbench, or on the page that a path leads to. */
+    async enter(
+      person: PersonId,
+      { team = 'Harbour Trading', path = '', ...options }: BrowserContextOptions & Destination = {},
+    ): Promise<Page> {
+      const page = await phones.signIn(person, { reducedMotion: 'reduce', ...options })
+      await page.getByRole('button', { name: team }).click()
+      await page.waitForURL(/workbench\/home/)
+      if (path) await page.goto(address + path)
+      return page
+    },
   }
   return phones
 }
@@ -77,4 +94,14 @@ export function useApp() {
 /** The page on top; those below it are still in the document. */
 export function top(page: Page) {
   return page.locator('.page:not(.page-below)')
+}
+
+/** A button of the page, its drawers or the dialogs above them. What opened last is meant. */
+export function button(page: Page, name: string) {
+  return page.locator('.page:not(.page-below), .dialogs').getByRole('button', { name, exact: true }).last()
+}
+
+/** What the open menu or action sheet offers. */
+export function choices(page: Page) {
+  return page.getByRole('dialog').last().getByRole('button').allInnerTexts()
 }

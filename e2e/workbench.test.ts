@@ -1,32 +1,23 @@
 import type { Page, Request } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { PersonId } from '../server/demo/people.ts'
-import { top, useApp } from './support.ts'
+import { button, choices, top, useApp } from './support.ts'
 
 const app = useApp()
 
 async function openWorkbench(person: PersonId, team: string) {
-  const page = await app.signIn(person, { reducedMotion: 'reduce' })
-  await page.getByRole('button', { name: team }).click()
+  const page = await app.enter(person, { team })
   await top(page).getByRole('tablist').waitFor()
   return page
 }
 
 function controls(page: Page) {
   const screen = top(page)
-  /** In the page, its drawers and the dialogs above them. What opened last is meant. */
-  const button = (name: string) =>
-    page.locator('.page:not(.page-below), .dialogs').getByRole('button', { name, exact: true }).last()
-  const tap = (name: string) => button(name).click()
-
   return {
     screen,
-    button,
-    tap,
+    tap: (name: string) => button(page, name).click(),
     /** The names on the tiles below the tabs. */
     tiles: () => screen.locator('.kt-app-grid').last().locator('.name').allInnerTexts(),
-    /** What the open menu or action sheet offers. */
-    choices: () => page.getByRole('dialog').last().getByRole('button').allInnerTexts(),
   }
 }
 
@@ -159,19 +150,19 @@ test('applications that arrive after a change of organization are dropped', asyn
 })
 
 test('members are offered what their organization allows', async () => {
-  const custom = controls(await openWorkbench('xiaoming', 'Harbour Trading'))
-  await custom.tap('添加')
-  expect(await custom.choices()).toEqual(['创建空白应用'])
-  await custom.screen.getByRole('dialog').press('Escape')
-  await custom.tap('全部分组')
-  await custom.tap('设置')
-  expect(await custom.button('新建分组').count()).toBe(0)
-  await custom.tap('Sales')
-  expect(await custom.choices()).toEqual(['修改名称', '取消'])
+  const custom = await openWorkbench('xiaoming', 'Harbour Trading')
+  await button(custom, '添加').click()
+  expect(await choices(custom)).toEqual(['创建空白应用'])
+  await top(custom).getByRole('dialog').press('Escape')
+  await button(custom, '全部分组').click()
+  await button(custom, '设置').click()
+  expect(await button(custom, '新建分组').count()).toBe(0)
+  await button(custom, 'Sales').click()
+  expect(await choices(custom)).toEqual(['修改名称', '取消'])
 
-  const plain = controls(await openWorkbench('priya', 'Harbour Trading'))
-  await plain.tap('Group All')
-  await plain.button('Sales').waitFor()
-  expect(await plain.button('Setting').count()).toBe(0)
-  expect(await plain.button('Add To').count()).toBe(0)
+  const plain = await openWorkbench('priya', 'Harbour Trading')
+  await button(plain, 'Group All').click()
+  await button(plain, 'Sales').waitFor()
+  expect(await button(plain, 'Setting').count()).toBe(0)
+  expect(await button(plain, 'Add To').count()).toBe(0)
 })

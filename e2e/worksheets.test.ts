@@ -11,9 +11,7 @@ async function openWorksheet(
   worksheetId: string,
   prepare?: (page: Page) => unknown,
 ) {
-  const page = await app.signIn(person)
-  await page.getByRole('button', { name: 'Harbour Trading' }).click()
-  await page.waitForURL(/workbench\/home/)
+  const page = await app.enter(person)
   await prepare?.(page)
   await page.goto(
     `${app.address}/m/pages/worksheets/worksheet-table/index?appId=${appId}&worksheetId=${worksheetId}`,
@@ -99,7 +97,7 @@ test('a page that failed is asked for again, and nothing is missing or doubled',
   await cards(page).first().waitFor()
   await scroll(page, 3000)
   await failure
-  await top(page).getByRole('button', { name: 'Loading more' }).click()
+  await top(page).getByRole('button', { name: 'Retry' }).click()
   expect(new Set(await readAll(page, 45)).size).toBe(45)
 })
 
@@ -191,7 +189,7 @@ test('a view added in the settings is there when the user comes back', async () 
   const page = await openWorksheet('grace', 'projects', 'tasks')
   await top(page).getByRole('button', { name: 'Setting' }).click()
   await top(page).getByRole('button', { name: 'Add To View' }).click()
-  await page.getByRole('button', { name: 'Worksheet View' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Worksheet View' }).click()
   await page.getByText('Create Successful').waitFor()
   await page.goBack()
   await top(page).getByRole('tab', { name: 'View 4' }).click()

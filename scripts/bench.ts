@@ -1,4 +1,4 @@
-/** Prints how long a form calculates after one change. Run it with `npx tsx scripts/bench.ts`. */
+/** Prints how long a form calculates after one change: `npm run bench`. */
 import { WorksheetFormDefaultValue, type DefaultValueSource } from '../src/core/defaults/index.ts'
 import { WorksheetModel, type Component, type FieldValues } from '../src/core/fields/index.ts'
 

@@ -7,7 +7,6 @@ const budget = 160 * 1024
 interface Chunk {
   file: string
   imports?: string[]
-  dynamicImports?: string[]
 }
 
 const manifest: Record<string, Chunk> = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))

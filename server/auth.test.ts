@@ -94,6 +94,19 @@ describe('one-time codes', () => {
     expect((await demo.call('POST /api/auth/reset_password', { ...reset, code: late })).status).toBe(400)
   })
 
+  it('can’t be guessed by trying', async () => {
+    const form = {
+      type: 'RESET_PASSWORD',
+      accountType: 'EMAIL',
+      email: emailOf('grace'),
+      password: 'newpass12',
+    }
+    await apply(form)
+    const tryWith = (code?: string) => demo.call('POST /api/auth/reset_password', { ...form, code })
+    for (let guess = 0; guess < 10; guess++) await tryWith('wrong')
+    expect((await tryWith(demo.control.lastOneTimeCode())).status).toBe(400)
+  })
+
   it.each([
     [
       'an e-mail address that is registered',

@@ -3,6 +3,7 @@ import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { findMembership } from '../access/memberships.ts'
 import { readJson, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
+import { colourForm, iconForm } from '../base/look.ts'
 import { readPaging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
@@ -103,10 +104,6 @@ export function applicationRoutes({ db, now }: Platform) {
 
   return routes
 }
-
-/** Names of icons and colours end up in class and style attributes of every member's client. */
-export const iconForm = /^iconfont if-[\w-]+$/
-export const colourForm = /^#[\da-f]{6}$/i
 
 function readLook(fields: Fields) {
   return {

@@ -47,10 +47,17 @@ export function listApplications(
   return { records: records.map((row) => toApplication(row, userId)), total }
 }
 
-export function findApplication(db: Database, userId: string, id: string): Application {
+/** Undefined when it is out of the user's reach. */
+export function readApplication(db: Database, userId: string, id: string): Application | undefined {
   const row = db.get<Row>(`${visibleTo} AND applications.id = ?`, [userId, id])
-  if (!row) throw new Refusal(404, 'notFound')
-  return toApplication(row, userId)
+  return row && toApplication(row, userId)
+}
+
+/** An application that the caller names. */
+export function findApplication(db: Database, userId: string, id: string): Application {
+  const application = readApplication(db, userId, id)
+  if (!application) throw new Refusal(404, 'notFound')
+  return application
 }
 
 /** For changes of the application itself. */

@@ -47,22 +47,18 @@ export function accountRoutes(platform: Platform) {
     const mobilePrefix = fields.required('mobilePrefix', 4).replace('+', '')
     const mobile = fields.required('mobile', 20)
     const phone = mobilePrefix + mobile
-    db.transaction(() => {
-      takeOneTimeCode(platform, phone, 'CHANGE_PHONE', fields.text('code'))
-      if (isPhoneTaken(platform, phone)) throw new Refusal(400, 'phoneTaken')
-      db.update('users', c.var.userId, { mobilePrefix, mobile })
-    })
+    takeOneTimeCode(platform, phone, 'CHANGE_PHONE', fields.text('code'))
+    if (isPhoneTaken(platform, phone)) throw new Refusal(400, 'phoneTaken')
+    db.update('users', c.var.userId, { mobilePrefix, mobile })
     return done(c)
   })
 
   routes.post('/account/email', async (c) => {
     const fields = await readJson(c)
     const email = fields.required('email')
-    db.transaction(() => {
-      takeOneTimeCode(platform, email, 'CHANGE_EMAIL', fields.text('code'))
-      if (isEmailTaken(platform, email)) throw new Refusal(400, 'emailTaken')
-      db.update('users', c.var.userId, { email })
-    })
+    takeOneTimeCode(platform, email, 'CHANGE_EMAIL', fields.text('code'))
+    if (isEmailTaken(platform, email)) throw new Refusal(400, 'emailTaken')
+    db.update('users', c.var.userId, { email })
     return done(c)
   })
 
@@ -71,11 +67,9 @@ export function accountRoutes(platform: Platform) {
     const fields = await readJson(c)
     const user = self(c.var.userId)
     const address = fields.text('sendType') === 'EMAIL' ? user.email : phoneOf(user)
-    db.transaction(() => {
-      if (countOwnTeams(db, user.id)) throw new Refusal(400, 'stillOwner')
-      takeOneTimeCode(platform, address, 'CANCELLATION', fields.text('code'))
-      db.update('users', user.id, { cancelledAt: now().toISOString(), password: null })
-    })
+    if (countOwnTeams(db, user.id)) throw new Refusal(400, 'stillOwner')
+    takeOneTimeCode(platform, address, 'CANCELLATION', fields.text('code'))
+    db.update('users', user.id, { cancelledAt: now().toISOString(), password: null })
     return done(c)
   })
 

@@ -35,7 +35,7 @@ export function checkOneTimeCode(
   return matches > 0
 }
 
-/** A code works once. */
+/** A code works once. Not for use in a transaction: a refusal would undo the counting of wrong guesses. */
 export function takeOneTimeCode(
   platform: Platform,
   address: string,

@@ -37,8 +37,8 @@ const conditions: Record<VerificationCodeType, (platform: Platform, request: Cod
     const isKnown = findUserByPhone(platform.db, address)
     if (!isKnown && isPhoneTaken(platform, address)) throw new Refusal(400, 'recentlyCancelled')
   },
-  REGISTER: demandFreeEmail,
-  CHANGE_EMAIL: demandFreeEmail,
+  REGISTER: (platform, { address }) => demandFreeEmail(platform, address),
+  CHANGE_EMAIL: (platform, { address }) => demandFreeEmail(platform, address),
   CHANGE_PHONE(platform, { address }) {
     if (isPhoneTaken(platform, address)) throw new Refusal(400, 'phoneTaken', { code: phoneRegistered })
   },
@@ -49,8 +49,8 @@ const conditions: Record<VerificationCodeType, (platform: Platform, request: Cod
   CHANGE_PASSWORD: demandOwnAddress,
 }
 
-function demandFreeEmail(platform: Platform, { address }: CodeRequest) {
-  if (isEmailTaken(platform, address)) throw new Refusal(400, 'emailTaken', { code: emailRegistered })
+function demandFreeEmail(platform: Platform, email: string) {
+  if (isEmailTaken(platform, email)) throw new Refusal(400, 'emailTaken', { code: emailRegistered })
 }
 
 function demandOwnAddress(_: Platform, { address, signedIn }: CodeRequest) {
@@ -81,11 +81,9 @@ export function verificationRoutes(platform: Platform) {
     const fields = await readJson(c)
     const email = fields.required('email')
     const password = readNewPassword(fields, 'password')
-    platform.db.transaction(() => {
-      takeOneTimeCode(platform, email, 'REGISTER', fields.text('code'))
-      if (isEmailTaken(platform, email)) throw new Refusal(400, 'emailTaken', { code: emailRegistered })
-      createUser(platform, { email, password, language: languageOf(c) })
-    })
+    takeOneTimeCode(platform, email, 'REGISTER', fields.text('code'))
+    demandFreeEmail(platform, email)
+    createUser(platform, { email, password, language: languageOf(c) })
     return done(c)
   })
 
@@ -93,13 +91,11 @@ export function verificationRoutes(platform: Platform) {
     const fields = await readJson(c)
     const password = readNewPassword(fields, 'password')
     const { address, isPhone } = readRequest(c, platform, fields)
-    platform.db.transaction(() => {
-      takeOneTimeCode(platform, address, 'RESET_PASSWORD', fields.text('code'))
-      const user = (isPhone ? findUserByPhone : findUserByEmail)(platform.db, address)
-      if (!user) throw new Refusal(400, 'noSuchAccount')
-      setPassword(platform.db, user.id, password)
-      closeSessions(platform, user.id)
-    })
+    takeOneTimeCode(platform, address, 'RESET_PASSWORD', fields.text('code'))
+    const user = (isPhone ? findUserByPhone : findUserByEmail)(platform.db, address)
+    if (!user) throw new Refusal(400, 'noSuchAccount')
+    setPassword(platform.db, user.id, password)
+    closeSessions(platform, user.id)
     return done(c)
   })
 

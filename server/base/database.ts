@@ -29,7 +29,7 @@ export class Database {
     return this.get<{ count: number }>(`SELECT COUNT(*) AS count FROM (${sql})`, values)?.count ?? 0
   }
 
-  page<Result>(sql: string, values: (string | number)[], { page, size }: Paging): PageResult<Result> {
+  page<Result>(sql: string, values: (string | number | null)[], { page, size }: Paging): PageResult<Result> {
     return {
       records: this.all<Result>(`${sql} LIMIT ? OFFSET ?`, [...values, size, (page - 1) * size]),
       total: this.count(sql, values),

@@ -1,3 +1,4 @@
+import { isPlainObject } from 'es-toolkit'
 import type { Context } from 'hono'
 import { Refusal } from './refusal.ts'
 
@@ -6,7 +7,7 @@ export class Fields {
   readonly #values: Record<string, unknown>
 
   constructor(values: unknown) {
-    this.#values = isRecord(values) ? values : {}
+    this.#values = isPlainObject(values) ? values : {}
   }
 
   has(name: string): boolean {
@@ -45,10 +46,10 @@ export class Fields {
     return this.#values[name]
   }
 
-  /** A map of such values. */
+  /** Such values by name. */
   map(name: string): Record<string, unknown> {
     const value = this.#values[name]
-    return isRecord(value) && !Array.isArray(value) ? value : {}
+    return isPlainObject(value) ? value : {}
   }
 
   /** A list of texts; an empty text stands for an empty list. */
@@ -65,6 +66,3 @@ export async function readJson({ req }: Context): Promise<Fields> {
 export async function readForm({ req }: Context): Promise<Fields> {
   return new Fields(await req.parseBody().catch(() => ({})))
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null

@@ -1,4 +1,5 @@
 import type { Context } from 'hono'
+import type { PageResult } from '../../src/api/types/replies.ts'
 
 export interface Paging {
   page: number
@@ -14,6 +15,11 @@ export function readPaging({ req }: Context): Paging {
     page: positive(req.query('page')) ?? 1,
     size: Math.min(positive(req.query('size')) ?? wholeList, largestPage),
   }
+}
+
+/** One page of a list that lies ready whole. */
+export function takePage<Item>(items: readonly Item[], { page, size }: Paging): PageResult<Item> {
+  return { records: items.slice((page - 1) * size, page * size), total: items.length }
 }
 
 function positive(text: string | undefined): number | undefined {

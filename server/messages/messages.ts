@@ -11,8 +11,6 @@ type Row = Omit<MessageRecord, 'readFlag' | 'data'> & { readFlag: number; data: 
 /** The caller's messages of the current organization, and those that belong to none. */
 const ownMessages = 'FROM messages WHERE userId = ? AND (organizationId IS NULL OR organizationId = ?)'
 
-const readFlags: Record<string, number> = { true: 1, false: 0 }
-
 export function messageRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
 
@@ -22,22 +20,11 @@ export function messageRoutes({ db }: Platform) {
   ]
 
   routes.get('/messages', (c) => {
-    const conditions: string[] = []
-    const values: (string | number)[] = own(c)
-    const type = c.req.query('type')
-    if (type) {
-      conditions.push('AND type = ?')
-      values.push(type)
-    }
-    const readFlag = readFlags[c.req.query('readFlag') ?? '']
-    if (readFlag !== undefined) {
-      conditions.push('AND readFlag = ?')
-      values.push(readFlag)
-    }
+    const { type, readFlag } = c.req.query()
     const { records, total } = db.page<Row>(
-      `SELECT id, event, createdAt, readFlag, data, detail ${ownMessages} ${conditions.join(' ')}
-       ORDER BY createdAt DESC, rowid DESC`,
-      values,
+      `SELECT id, event, createdAt, readFlag, data, detail ${ownMessages}
+       AND type = coalesce(?, type) AND readFlag = coalesce(?, readFlag) ORDER BY createdAt DESC, rowid DESC`,
+      [...own(c), type || null, readFlag ? Number(readFlag === 'true') : null],
       readPaging(c),
     )
     return reply(c, { records: records.map(toMessage), total })

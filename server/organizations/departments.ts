@@ -35,6 +35,14 @@ export function departmentRoutes({ db }: Platform) {
   return routes
 }
 
+/** Where a person works in one organization. */
+export const departmentsOf = (db: Database, userId: string, organizationId: string) =>
+  db.all<Pick<Department, 'id' | 'name'>>(
+    `SELECT id, name FROM departments JOIN departmentMembers ON departmentId = id
+     WHERE userId = ? AND organizationId = ?`,
+    [userId, organizationId],
+  )
+
 /** One root: the organization itself. Its departments hang below it. */
 export function departmentTree(db: Database, organizationId: string): Department {
   const rows = db.all<Row>(

@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit'
 import {
   WorksheetFormDefaultValue,
   type Calculation,
@@ -18,7 +19,10 @@ export async function completeDraft(callersDesk: RecordDesk, draft: Draft): Prom
   const { platform, locale, catalogue, presenter } = desk
   const context = { locale, translate: translateFor(locale), now: () => platform.now() }
   const source = createDefaultValueSource(desk)
-  const models = new Map<StoredWorksheet, WorksheetModel>()
+  const modelOf = memoize(
+    (worksheet: StoredWorksheet) =>
+      new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context),
+  )
 
   giveNumbers(desk, draft)
   const form = show(draft)
@@ -34,13 +38,6 @@ export async function completeDraft(callersDesk: RecordDesk, draft: Draft): Prom
       rows.map((row) => ({ ...show(row), rowId: row.record.rowId })),
     ])
     return { ...presenter.showAllFields(worksheet, record), ...Object.fromEntries(rowsOf) }
-  }
-
-  function modelOf(worksheet: StoredWorksheet): WorksheetModel {
-    const model =
-      models.get(worksheet) ?? new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context)
-    models.set(worksheet, model)
-    return model
   }
 
   function calculationOf({ worksheet }: Draft, values: FieldValues, mainRecord?: RecordView): Calculation {

@@ -1,10 +1,8 @@
 import type { Context } from 'hono'
-import type { Department } from '../../src/api/types/organizations.ts'
 import type { AppLocale } from '../../src/core/context.ts'
 import type { SignedIn } from '../access/caller.ts'
 import type { Database } from '../base/database.ts'
 import { languageOf } from '../base/language.ts'
-import { departmentTree } from '../organizations/departments.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import type { WorksheetRights } from '../worksheets/rights.ts'
@@ -17,10 +15,11 @@ export interface RecordDesk {
   db: Database
   catalogue: Catalogue
   worksheet: StoredWorksheet
+  /** Whose people and departments the records name. */
+  organizationId: string
   rights: WorksheetRights
   presenter: RecordPresenter
   locale: AppLocale
-  departments(): Department
   /** The same for another worksheet. */
   turnTo(worksheet: StoredWorksheet): RecordDesk
   /** The same without the caller's limits, for what the platform calculates by itself. */
@@ -28,29 +27,22 @@ export interface RecordDesk {
 }
 
 export function openDesk(c: Context<SignedIn>, platform: Platform, worksheetId: string): RecordDesk {
-  const catalogue = new Catalogue(platform.db, c.var.userId)
-  const worksheet = catalogue.open(worksheetId)
-  return layOut(c, platform, catalogue, worksheet, catalogue.organizationOf(worksheet))
-}
-
-function layOut(
-  c: Context,
-  platform: Platform,
-  catalogue: Catalogue,
-  worksheet: StoredWorksheet,
-  organizationId: string,
-): RecordDesk {
   const { db } = platform
-  return {
+  const ownCatalogue = new Catalogue(db, c.var.userId)
+  const ownWorksheet = ownCatalogue.open(worksheetId)
+  const organizationId = ownCatalogue.organizationOf(ownWorksheet)
+
+  const layOut = (catalogue: Catalogue, worksheet: StoredWorksheet): RecordDesk => ({
     platform,
     db,
     catalogue,
     worksheet,
+    organizationId,
     rights: catalogue.rightsIn(worksheet) ?? {},
     presenter: new RecordPresenter(c, db, catalogue, organizationId),
     locale: languageOf(c).toLowerCase() as AppLocale,
-    departments: () => departmentTree(db, organizationId),
-    turnTo: (other) => layOut(c, platform, catalogue, other, organizationId),
-    withoutLimits: () => layOut(c, platform, catalogue.withoutLimits(), worksheet, organizationId),
-  }
+    turnTo: (other) => layOut(catalogue, other),
+    withoutLimits: () => layOut(catalogue.withoutLimits(), worksheet),
+  })
+  return layOut(ownCatalogue, ownWorksheet)
 }

@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit'
+import { isEqual, partition } from 'es-toolkit'
 import { findSources } from '../../src/core/fields/dependencies.ts'
 import type { Component, ComponentType, SubFormRow } from '../../src/core/fields/types.ts'
 import { newId } from '../base/ids.ts'
@@ -8,7 +8,7 @@ import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
 import { takeNewOptions } from './newOptions.ts'
 import { toStoredValue } from './submitted.ts'
-import { openTable, type StoredRecord } from './table.ts'
+import { findLinked, type StoredRecord } from './table.ts'
 
 /** A record on its way into the data. What the caller sent is in its place, what follows from it isn't yet. */
 export interface Draft {
@@ -52,19 +52,20 @@ export function draftRecord(
   isCreated = !before,
 ): Draft {
   const rights = desk.catalogue.rightsIn(worksheet) ?? outOfReach
-  const hasNewOptions = takeNewOptions(worksheet, submitted)
   const fields = { ...before?.fields }
   const defaulted: string[] = []
   const subForms: SubFormDraft[] = []
+  let hasNewOptions = false
   const isOpen = isCreated || mayTouch(rights.edit, desk.catalogue.userId, before!)
   for (const component of worksheet.components) {
     const { id = '', type } = component
     const mayWrite = isOpen && mayWriteField(rights, id, isCreated ? 'create' : 'edit')
     if (type === 'SUBFORM') {
-      const subForm = draftRows(desk, component, submitted[id], before)
+      const subForm = draftRows(desk, component, submitted[id], isCreated, before)
       if (!mayWrite && isChanged(subForm)) throw new Refusal(403, 'notAllowed', { field: id })
       subForms.push(subForm)
     } else if (id in submitted && !neverSent.includes(type)) {
+      if (mayWrite && takeNewOptions(component, submitted[id])) hasNewOptions = true
       const value = toStoredValue(submitted[id], component)
       // A form sends a field as empty when it never got to see what it holds.
       const isUnseen = before && value === null && !mayReadField(rights, id)
@@ -101,25 +102,26 @@ function hasDefault(component: Component, isNew: boolean): boolean {
   return Boolean(defaultValue?.type || extra?.defaultValue?.length || extra?.options)
 }
 
-/** Rows that the caller doesn't mention stay as they are. */
+/** Rows that the caller doesn't mention stay as they are, unless it is a new record that comes again without them. */
 function draftRows(
   desk: RecordDesk,
   component: Component,
   value: unknown,
+  isCreated: boolean,
   before?: StoredRecord,
 ): SubFormDraft {
   const { id = '', extra = {} } = component
   const worksheet = desk.catalogue.find(component.referenceWorksheetId)
   if (!worksheet) throw new Refusal(404, 'notFound')
-  const { byRowId } = openTable(desk.db, worksheet.id)
-  const stored = ((before?.fields[id] ?? []) as string[]).flatMap((rowId) => byRowId.get(rowId) ?? [])
+  const stored = findLinked(desk.db, worksheet.id, before?.fields[id])
   // Somebody else may have deleted a row that the caller only looked at.
   const sent = (Array.isArray(value) ? (value as SubFormRow[]) : []).filter((row) => row.operateType)
   const changes = new Map(sent.map((row) => [row.rowId, row]))
 
-  const removed = stored.filter(({ rowId }) => changes.get(rowId)?.operateType === 'DELETE')
-  const kept = stored.filter((row) => !removed.includes(row))
   const resent = (row: StoredRecord) => changes.get(row.creationKey ?? '')
+  const [removed, kept] = partition(stored, (row) =>
+    isCreated ? !resent(row) : changes.get(row.rowId)?.operateType === 'DELETE',
+  )
   const known = new Set(stored.flatMap(({ rowId, creationKey }) => [rowId, creationKey]))
   const added = sent.filter(({ rowId, operateType }) => operateType !== 'DELETE' && !known.has(rowId))
 
@@ -128,7 +130,7 @@ function draftRows(
   const mayAdd = extra.allowCreateRecord !== false && rights.create !== false
   const mayRemove = (row: StoredRecord) =>
     extra.allowDeleteRecord !== false && mayTouch(rights.delete, userId, row)
-  if ((added.length && !mayAdd) || !removed.every(mayRemove)) {
+  if ((added.length && !mayAdd) || (!isCreated && !removed.every(mayRemove))) {
     throw new Refusal(403, 'notAllowed', { field: id })
   }
   const rows = [

@@ -7,8 +7,10 @@ import {
 } from '../../src/core/conditions/index.ts'
 import type { FieldValues } from '../../src/core/fields/types.ts'
 import { Refusal } from '../base/refusal.ts'
+import { departmentTree } from '../organizations/departments.ts'
 import { mayReadField } from '../worksheets/rights.ts'
 import { listViews } from '../worksheets/views.ts'
+import { currentValue } from './currentValue.ts'
 import type { RecordDesk } from './desk.ts'
 import { createOrder } from './order.ts'
 import { createSearch } from './search.ts'
@@ -24,12 +26,11 @@ export interface RecordSelection {
 
 /** The records that a user sees in a view, in the view's order; newest first when it has none. */
 export function selectRecords(desk: RecordDesk, selection: RecordSelection): StoredRecord[] {
-  const { db, worksheet, rights, catalogue } = desk
+  const { db, worksheet } = desk
   const { viewId, keywords, conditions = [], among = openTable(db, worksheet.id).newestFirst } = selection
   const view = viewId ? listViews(db, worksheet).find(({ id }) => id === viewId) : undefined
 
   const tests = [
-    rights.read === 'OWN' && ((record: StoredRecord) => record.ownerBy === catalogue.userId),
     view?.filters?.length && createFilter(desk, view.filters as FilterCondition[]),
     conditions.length && createFilter(desk, conditions),
     keywords?.trim() && createSearch(desk, keywords),
@@ -41,23 +42,24 @@ export function selectRecords(desk: RecordDesk, selection: RecordSelection): Sto
 function createFilter(desk: RecordDesk, conditions: FilterCondition[]) {
   const context = conditionContext(desk)
   const test = createRecordFilter(resolveConditionValues(conditions, {}, context), context)
-  return (record: StoredRecord) => test({ ...record, _id: record.rowId } as unknown as FieldValues)
+  const { db, worksheet } = desk
+  const followers = worksheet.components.filter(({ type }) => type === 'REFERENCE_FIELD')
+  return (record: StoredRecord) => {
+    const followed = followers.map((field) => [field.id, currentValue(db, worksheet, field, record.fields)])
+    const fields = { ...record.fields, ...Object.fromEntries(followed) }
+    return test({ ...record, fields, _id: record.rowId } as unknown as FieldValues)
+  }
 }
 
-function conditionContext({
-  catalogue,
-  worksheet,
-  platform,
-  locale,
-  departments,
-}: RecordDesk): ConditionContext {
+function conditionContext(desk: RecordDesk): ConditionContext {
+  const { catalogue, worksheet, platform, locale, db, organizationId } = desk
   return {
     components: catalogue.fieldsOf(worksheet),
     now: platform.now(),
     locale,
     currentUser: { id: catalogue.userId },
     get departments() {
-      return departments()
+      return departmentTree(db, organizationId)
     },
   }
 }

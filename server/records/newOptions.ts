@@ -1,23 +1,18 @@
 import type { Component, SelectOption } from '../../src/core/fields/types.ts'
-import type { StoredWorksheet } from '../worksheets/stored.ts'
+import { colourForm } from '../base/look.ts'
 
 const longestLabel = 100
 
 /**
  * Words that a user typed into a dropdown arrive as options. They join the field's own, where the field allows it.
- * True when the worksheet has changed by that.
+ * True when the field has changed by that.
  */
-export function takeNewOptions(worksheet: StoredWorksheet, submitted: Record<string, unknown>): boolean {
-  let hasChanged = false
-  for (const component of worksheet.components) {
-    const { id = '', extra } = component
-    if (!extra?.addOption || extra.present !== 'DROPDOWN') continue
-    const options = readOptions(submitted[id], component)
-    if (!options.length) continue
-    component.extra = { ...extra, options: [...extra.options, ...options] }
-    hasChanged = true
-  }
-  return hasChanged
+export function takeNewOptions(component: Component, value: unknown): boolean {
+  const { extra } = component
+  if (!extra?.addOption || extra.present !== 'DROPDOWN') return false
+  const options = readOptions(value, component)
+  component.extra = { ...extra, options: [...extra.options, ...options] }
+  return options.length > 0
 }
 
 function readOptions(value: unknown, { extra }: Component): SelectOption[] {
@@ -30,7 +25,7 @@ function readOptions(value: unknown, { extra }: Component): SelectOption[] {
       key,
       value: value.slice(0, longestLabel),
       position: Number(position) || known.size + 1,
-      color: /^#[\da-f]{6}$/i.test(color ?? '') ? color : '',
+      color: colourForm.test(color ?? '') ? color : '',
       defaultFlag: false,
       deletedFlag: false,
     }

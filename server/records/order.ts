@@ -1,20 +1,21 @@
 import { hasValue } from '../../src/core/fields/emptiness.ts'
 import { optionsOf } from '../../src/core/fields/options.ts'
 import type { FieldValue } from '../../src/core/fields/types.ts'
+import { currentValue } from './currentValue.ts'
 import type { RecordDesk } from './desk.ts'
 import type { StoredRecord } from './table.ts'
 
 const collator = new Intl.Collator(['en', 'zh'], { numeric: true })
 
 /** Compares by one field, "orderDate,DESC". Records without a value stand at the end in either direction. */
-export function createOrder({ worksheet }: RecordDesk, sort: string) {
+export function createOrder({ db, worksheet }: RecordDesk, sort: string) {
   const [componentId = '', direction] = sort.split(',')
   const component = worksheet.components.find(({ id }) => id === componentId)
   const options = component ? optionsOf(component).map(({ key }) => key) : []
   const sign = direction === 'DESC' ? -1 : 1
 
   const read = (record: StoredRecord): FieldValue =>
-    component ? record.fields[componentId] : record[componentId as 'createdAt']
+    component ? currentValue(db, worksheet, component, record.fields) : record[componentId as 'createdAt']
   const compareValues = (left: unknown, right: unknown) => {
     if (typeof left === 'number' && typeof right === 'number') return left - right
     if (options.length) return options.indexOf(String(left)) - options.indexOf(String(right))

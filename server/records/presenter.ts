@@ -14,8 +14,9 @@ import { describeFile } from '../site/attachments.ts'
 import type { Catalogue } from '../worksheets/catalogue.ts'
 import { mayTouch } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
+import { currentValue } from './currentValue.ts'
 import { readDirectory, type Directory } from './directory.ts'
-import { openTable, type StoredRecord } from './table.ts'
+import { findLinked, type StoredRecord } from './table.ts'
 
 interface Detail {
   /** How far linked records bring their own values along. */
@@ -86,21 +87,10 @@ export class RecordPresenter {
   #showFields(worksheet: StoredWorksheet, { fields }: StoredRecord, detail: Detail): FieldValues {
     const shown: FieldValues = {}
     for (const component of this.#catalogue.fieldsOf(worksheet)) {
-      const value = component.readable ? this.#currentValue(worksheet, component, fields) : null
+      const value = component.readable ? currentValue(this.#db, worksheet, component, fields) : null
       if (value !== null) shown[component.id ?? ''] = this.#showValue(value, component, detail)
     }
     return shown
-  }
-
-  /** A field that shows one of a linked record follows that record, unless it keeps what it was when it was linked. */
-  #currentValue(worksheet: StoredWorksheet, component: Component, fields: FieldValues): FieldValue {
-    const { id = '', type, extra, referenceRecordId = '', referenceComponentId = '' } = component
-    if (type !== 'REFERENCE_FIELD' || extra?.type === 'STORAGE') return fields[id] ?? null
-    const link = worksheet.components.find((own) => own.id === referenceRecordId)
-    const [rowId] = (fields[referenceRecordId] ?? []) as string[]
-    if (!link?.referenceWorksheetId || !rowId) return null
-    const linked = openTable(this.#db, link.referenceWorksheetId).byRowId.get(rowId)
-    return linked?.fields[referenceComponentId] ?? null
   }
 
   #showValue(value: FieldValue, component: Component, detail: Detail): FieldValue {
@@ -138,11 +128,8 @@ export class RecordPresenter {
   #records(rowIds: string[], { referenceWorksheetId }: Component, { depth }: Detail): LinkedRecord[] {
     const worksheet = this.#catalogue.find(referenceWorksheetId)
     if (!worksheet) return []
-    const { byRowId } = openTable(this.#db, worksheet.id)
-    return rowIds.flatMap((rowId) => {
-      const record = byRowId.get(rowId)
-      if (!record) return []
-      const { id, title } = record
+    return findLinked(this.#db, worksheet.id, rowIds).map((record) => {
+      const { id, rowId, title } = record
       const fields =
         depth > 0 ? this.#showFields(worksheet, record, { depth: depth - 1, rows: 'counted' }) : {}
       return { id, rowId, title, fields }

@@ -1,12 +1,12 @@
 import { Hono, type Context } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
-import { readPaging } from '../base/paging.ts'
+import { readPaging, takePage } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk, type RecordDesk } from './desk.ts'
 import { readConditions, selectRecords } from './list.ts'
-import { openTable, type StoredRecord } from './table.ts'
+import { findLinked, openTable, type StoredRecord } from './table.ts'
 
 export function recordReadingRoutes(platform: Platform) {
   const { db } = platform
@@ -41,40 +41,30 @@ export function recordReadingRoutes(platform: Platform) {
       .find(({ id, readable }) => readable && id === c.req.param('componentId'))
     if (!component?.referenceWorksheetId) throw new Refusal(404, 'notFound')
 
-    const linked = openDesk(c, platform, component.referenceWorksheetId)
+    const linked = desk.turnTo(desk.catalogue.open(component.referenceWorksheetId))
     const isRelated = c.req.query('relatedRecordFlag') === 'true'
+    const recordId = c.req.query('recordId')
+    const record = isRelated && recordId ? findRecord(desk, recordId) : undefined
     const found = selectRecords(linked, {
       viewId: isRelated ? undefined : (c.req.query('viewId') ?? component.extra?.viewId),
       keywords: c.req.query('keyword'),
       conditions: readConditions(linked, c.req.query('filters')),
-      among: isRelated ? findLinked(desk, linked, component.id ?? '', c.req.query('recordId')) : undefined,
+      among: isRelated ? findLinked(db, linked.worksheet.id, record?.fields[component.id ?? '']) : undefined,
     })
     return replyPage(c, linked, found)
   })
 
-  function findLinked(desk: RecordDesk, linked: RecordDesk, componentId: string, recordId = '') {
-    if (!recordId) return []
-    const rowIds = (findRecord(desk, recordId).fields[componentId] ?? []) as string[]
-    const { byRowId } = openTable(db, linked.worksheet.id)
-    return rowIds.flatMap((rowId) => byRowId.get(rowId) ?? [])
-  }
-
   return routes
 }
 
-/** A record that the caller may see. */
-export function findRecord(desk: RecordDesk, id: string): StoredRecord {
-  const record = openTable(desk.db, desk.worksheet.id).byId.get(id)
-  const [found] = record ? selectRecords(desk, { among: [record] }) : []
-  if (!found) throw new Refusal(404, 'notFound')
-  return found
+/** A record that the caller names. */
+export function findRecord({ db, worksheet }: RecordDesk, id: string): StoredRecord {
+  const record = openTable(db, worksheet.id).byId.get(id)
+  if (!record) throw new Refusal(404, 'notFound')
+  return record
 }
 
 function replyPage(c: Context, { presenter, worksheet }: RecordDesk, found: StoredRecord[]) {
-  const { page, size } = readPaging(c)
-  const records = found.slice((page - 1) * size, page * size)
-  return reply(c, {
-    records: records.map((record) => presenter.showInList(worksheet, record)),
-    total: found.length,
-  })
+  const { records, total } = takePage(found, readPaging(c))
+  return reply(c, { records: records.map((record) => presenter.showInList(worksheet, record)), total })
 }

@@ -57,6 +57,12 @@ describe('a list', () => {
     ['a condition', 'movements', { filters: where('movements-quantity', 'GREATER', '2390') }, 'some'],
     ['a condition without a value', 'customers', { filters: where('customers-name', 'CONTAIN', null) }, 45],
     ['a person', 'tasks', { filters: where('tasks-people', 'CONTAIN', 'oscar') }, 'some'],
+    [
+      'a field of a linked record',
+      'orders',
+      { filters: where('orders-customerPhone', 'CONTAIN', '85261') },
+      64,
+    ],
     ['a record’s row id', 'customers', { filters: where('rowId', 'EQUAL', 'row-customers-7') }, 1],
     ['an unknown view', 'customers', { viewId: 'gone' }, 45],
   ])('is found by %s', async (_, worksheetId, query, expected) => {
@@ -152,13 +158,14 @@ describe('a change', () => {
   })
 
   it('is sent again after a lost answer, and creates one record with its rows, as it was sent last', async () => {
-    const row = { rowId: 'T_1', operateType: 'CREATE', 'orderLines-price': 5, 'orderLines-quantity': 1 }
-    const send = async (address: string) => {
-      const fields = { 'orders-address': address, 'orders-lines': [row] }
+    const row = { operateType: 'CREATE', 'orderLines-price': 5, 'orderLines-quantity': 1 }
+    const send = async (address: string, ...rowIds: string[]) => {
+      const lines = rowIds.map((rowId) => ({ ...row, rowId }))
+      const fields = { 'orders-address': address, 'orders-lines': lines }
       const reply = await call(`POST ${base}/orders/records`, { fields }, { 'idempotency-key': 'k1' })
       return reply.body.data as WorksheetRecord
     }
-    const [first, second] = await Promise.all([send('Twice'), send('Twice, corrected')])
+    const [first, second] = await Promise.all([send('Twice', 'T_1', 'T_2'), send('Twice, corrected', 'T_1')])
     expect([second.id, second.title]).toEqual([first.id, first.title])
     expect(second.fields).toMatchObject({ 'orders-address': 'Twice, corrected', 'orders-subtotal': 5 })
     expect((await list('orders', { keywords: 'Twice' })).total).toBe(1)

@@ -1,11 +1,13 @@
 import { isEqual } from 'es-toolkit'
 import { hasValue } from '../../src/core/fields/emptiness.ts'
+import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { RecordDesk } from './desk.ts'
 import type { Draft } from './draft.ts'
 import {
   addRecords,
   changeRecords,
+  findLinked,
   openTable,
   removeRecords,
   replaceRecord,
@@ -47,12 +49,7 @@ function demandUniqueValues(
 }
 
 /** Whether no record of the worksheet holds the value yet. */
-export function isFree(
-  db: RecordDesk['db'],
-  worksheetId: string,
-  componentId: string,
-  value: unknown,
-): boolean {
+export function isFree(db: Database, worksheetId: string, componentId: string, value: unknown): boolean {
   if (!hasValue(value)) return true
   return openTable(db, worksheetId).newestFirst.every(({ fields }) => !isEqual(fields[componentId], value))
 }
@@ -62,13 +59,8 @@ export function deleteRecords({ db, worksheet }: RecordDesk, records: StoredReco
   changeRecords(db, () => {
     for (const { id = '', type, referenceWorksheetId = '' } of worksheet.components) {
       if (type !== 'SUBFORM') continue
-      const { byRowId } = openTable(db, referenceWorksheetId)
-      const rowIds = records.flatMap(({ fields }) => (fields[id] ?? []) as string[])
-      removeRecords(
-        db,
-        referenceWorksheetId,
-        rowIds.flatMap((rowId) => byRowId.get(rowId) ?? []),
-      )
+      const rows = records.flatMap(({ fields }) => findLinked(db, referenceWorksheetId, fields[id]))
+      removeRecords(db, referenceWorksheetId, rows)
     }
     removeRecords(db, worksheet.id, records)
   })

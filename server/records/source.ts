@@ -1,20 +1,16 @@
 import type { DefaultValueSource } from '../../src/core/defaults/index.ts'
-import type { DepartmentValue, LinkedRecord } from '../../src/core/fields/types.ts'
+import type { LinkedRecord } from '../../src/core/fields/types.ts'
+import { departmentsOf, departmentTree } from '../organizations/departments.ts'
 import type { RecordDesk } from './desk.ts'
 import { selectRecords } from './list.ts'
 
 /** Answers what default values ask, as a phone would get it from this server. */
 export function createDefaultValueSource(desk: RecordDesk): DefaultValueSource {
-  const { catalogue, db, presenter } = desk
-  const departmentsOf = (memberId: string) =>
-    db.all<DepartmentValue>(
-      'SELECT id, name FROM departments JOIN departmentMembers ON departmentId = id WHERE userId = ?',
-      [memberId],
-    )
+  const { catalogue, db, presenter, organizationId } = desk
   const user = presenter.directory.members.get(catalogue.userId)
 
   return {
-    currentUser: user ? { ...user, departments: departmentsOf(user.id) } : null,
+    currentUser: user ? { ...user, departments: departmentsOf(db, user.id, organizationId) } : null,
     async findRecords(worksheetId, conditions, size) {
       const worksheet = catalogue.find(worksheetId)
       if (!worksheet) return []
@@ -25,8 +21,8 @@ export function createDefaultValueSource(desk: RecordDesk): DefaultValueSource {
       const worksheet = catalogue.find(worksheetId)
       return worksheet ? catalogue.fieldsOf(worksheet) : []
     },
-    findDepartments: async (memberId) => departmentsOf(memberId),
-    getDepartmentTree: async () => desk.departments(),
+    findDepartments: async (memberId) => departmentsOf(db, memberId, organizationId),
+    getDepartmentTree: async () => departmentTree(db, organizationId),
     findArea: async () => null,
   }
 }

@@ -1,4 +1,4 @@
-import type { FieldValues } from '../../src/core/fields/types.ts'
+import type { FieldValue, FieldValues } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
 
 /** A record as it is kept: people, files and linked records are named by their ids. */
@@ -28,6 +28,12 @@ const tables = new WeakMap<Database, Map<string, RecordTable>>()
 
 export function openTable(db: Database, worksheetId: string): RecordTable {
   return tablesOf(db).get(worksheetId) ?? keep(db, worksheetId, readRecords(db, worksheetId))
+}
+
+/** The records that the value of a link or a sub-form names, as far as they are still there. */
+export function findLinked(db: Database, worksheetId: string, rowIds: FieldValue): StoredRecord[] {
+  const { byRowId } = openTable(db, worksheetId)
+  return ((rowIds ?? []) as string[]).flatMap((rowId) => byRowId.get(rowId) ?? [])
 }
 
 function keep(db: Database, worksheetId: string, newestFirst: readonly StoredRecord[]): RecordTable {

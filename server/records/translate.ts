@@ -1,18 +1,13 @@
 import { readFileSync } from 'node:fs'
+import { memoize } from 'es-toolkit'
 import type { AppLocale, Translate } from '../../src/core/context.ts'
 
 type Texts = { [name: string]: string | Texts }
 
-const tables = new Map<AppLocale, Texts>()
-
-function tableOf(locale: AppLocale): Texts {
-  const known = tables.get(locale)
-  if (known) return known
+const tableOf = memoize((locale: AppLocale): Texts => {
   const file = new URL(`../../src/locales/${locale}.json`, import.meta.url)
-  const table = JSON.parse(readFileSync(file, 'utf8')) as Texts
-  tables.set(locale, table)
-  return table
-}
+  return JSON.parse(readFileSync(file, 'utf8'))
+})
 
 /** The client's words, where they become part of a value: "4 stars" in a title. */
 export function translateFor(locale: AppLocale): Translate {

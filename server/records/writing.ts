@@ -4,7 +4,7 @@ import { readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
-import { mayTouch } from '../worksheets/rights.ts'
+import { mayReadField, mayTouch } from '../worksheets/rights.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { completeDraft } from './complete.ts'
 import { openDesk } from './desk.ts'
@@ -77,11 +77,11 @@ export function recordWritingRoutes(platform: Platform) {
   }
 
   routes.post('/worksheets/:id/records/check_field_unique', async (c) => {
-    const { worksheet } = openDesk(c, platform, c.req.param('id'))
+    const { worksheet, rights } = openDesk(c, platform, c.req.param('id'))
     const fields = await readJson(c)
     const componentId = fields.required('componentId')
     const component = worksheet.components.find(({ id }) => id === componentId)
-    if (!component) throw new Refusal(404, 'notFound')
+    if (!component || !mayReadField(rights, componentId)) throw new Refusal(404, 'notFound')
     return reply(c, isFree(db, worksheet.id, componentId, toStoredValue(fields.value('value'), component)))
   })
 

@@ -24,14 +24,17 @@ function addressesOf({ req }: Context, id: string): PictureSizes {
 }
 
 /** The documents that a browser draws by itself. They carry no scripts, so they can be shown as they are. */
-const previewTypes: Record<string, string> = { pdf: 'application/pdf', txt: 'text/plain; charset=utf-8' }
+const previewTypes = new Map([
+  ['pdf', 'application/pdf'],
+  ['txt', 'text/plain; charset=utf-8'],
+])
 
 /** A stored file as records show it. */
 export function describeFile(c: Context, file: Pick<Attachment, 'id' | 'name' | 'size'>): Attachment {
   const extension = extname(file.name).slice(1).toLowerCase()
-  const { original, ...sizes } = addressesOf(c, file.id)
-  const preview = extension in previewTypes && { previewUrl: `${original}/preview/${extension}` }
-  return { ...file, extension, url: { original, ...sizes, ...preview } }
+  const url = addressesOf(c, file.id)
+  const preview = previewTypes.has(extension) && { previewUrl: `${url.original}/preview/${extension}` }
+  return { ...file, extension, url: { ...url, ...preview } }
 }
 
 /** For people and organizations, which may have no picture. */
@@ -91,7 +94,7 @@ export function fileRoutes({ db }: Platform) {
   routes.get('/files/:id/preview/:extension', (c) => {
     const { id, extension } = c.req.param()
     const file = db.get<StoredFile>('SELECT type, content FROM attachments WHERE id = ?', [id])
-    const type = previewTypes[extension]
+    const type = previewTypes.get(extension)
     if (!file || !type) return c.notFound()
     return c.body(Uint8Array.from(file.content), 200, {
       'content-type': type,

@@ -1,10 +1,11 @@
-import { Hono, type Context } from 'hono'
+import { Hono } from 'hono'
 import type { LanguageType, UserProfile } from '../../src/api/types/users.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { toLanguage } from '../base/language.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
+import { departmentsOf } from '../organizations/departments.ts'
 import type { Platform } from '../platform.ts'
 import { pictureSizes, readOwnPicture } from '../site/attachments.ts'
 import { findUser, phoneOf, toLanguageType } from './accounts.ts'
@@ -25,7 +26,7 @@ export function profileRoutes({ db }: Platform) {
       mobile,
       phone: phoneOf(user),
       email,
-      departments: departmentsOf(c),
+      departments: departmentsOf(db, id, c.var.membership?.organizationId ?? ''),
     })
   })
 
@@ -38,14 +39,6 @@ export function profileRoutes({ db }: Platform) {
     })
     return done(c)
   })
-
-  function departmentsOf(c: Context<SignedIn>): UserProfile['departments'] {
-    return db.all(
-      `SELECT id, name FROM departments JOIN departmentMembers ON departmentId = id
-       WHERE userId = ? AND organizationId = ?`,
-      [c.var.userId, c.var.membership?.organizationId ?? ''],
-    )
-  }
 
   return routes
 }

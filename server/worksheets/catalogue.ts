@@ -1,7 +1,7 @@
 import type { Application } from '../../src/api/types/applications.ts'
 import type { WorksheetPermission } from '../../src/api/types/worksheets.ts'
 import type { Component } from '../../src/core/fields/types.ts'
-import { listApplications } from '../applications/visible.ts'
+import { readApplication } from '../applications/visible.ts'
 import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
 import { describeRights, mayReadField, type RoleRights, type WorksheetRights } from './rights.ts'
@@ -142,10 +142,7 @@ export class Catalogue {
   #accessTo(applicationId: string): Access {
     let access = this.#access.get(applicationId)
     if (!access) {
-      const [application] = listApplications(this.#db, this.userId, 'applications.id = ?', [applicationId], {
-        page: 1,
-        size: 1,
-      }).records
+      const application = readApplication(this.#db, this.userId, applicationId)
       access = { application, role: this.#readRole(applicationId) }
       this.#access.set(applicationId, access)
     }

@@ -2,7 +2,7 @@ import { Hono } from 'hono'
 import type { Section, SectionItem } from '../../src/api/types/worksheets.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { findApplication } from '../applications/visible.ts'
-import { readPaging } from '../base/paging.ts'
+import { readPaging, takePage } from '../base/paging.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from './catalogue.ts'
@@ -42,13 +42,9 @@ export function contentRoutes({ db }: Platform) {
       ? ''
       : 'AND sectionId IN (SELECT id FROM sections WHERE hideFlag = 0)'
     const search = c.req.query('search')?.trim().toLowerCase() ?? ''
-    const { page, size } = readPaging(c)
     const filter = `applicationId = ? AND instr(lower(name), ?) ${isInSight}`
-    const found = listItems(c.var.userId, filter, [app.id, search])
-    return reply(c, {
-      records: found.slice((page - 1) * size, page * size).map(toItem),
-      total: found.length,
-    })
+    const { records, total } = takePage(listItems(c.var.userId, filter, [app.id, search]), readPaging(c))
+    return reply(c, { records: records.map(toItem), total })
   })
 
   function listItems(userId: string, filter: string, values: string[]): ItemRow[] {

@@ -4,8 +4,6 @@ import type { StoredWorksheet } from './stored.ts'
 /** What a role takes away from its members in one worksheet. Whatever it doesn't mention is theirs. */
 export interface WorksheetRights {
   create?: false
-  /** Records that aren't their own are out of sight. */
-  read?: 'OWN'
   edit?: 'OWN' | 'NONE'
   delete?: 'OWN' | 'NONE'
   fields?: Record<string, FieldRights>
@@ -38,7 +36,7 @@ export function mayTouch(
 export function describeRights(
   { components }: StoredWorksheet,
   rights: WorksheetRights,
-  linked: (worksheetId: string) => WorksheetPermission | undefined = () => undefined,
+  linked: (worksheetId: string) => WorksheetPermission | undefined,
 ): WorksheetPermission {
   const isReadOnly = rights.edit === 'NONE'
   const componentPermissions = components.flatMap(

@@ -29,6 +29,8 @@ const columns: { id: string; type: 'MEMBER' | 'DATE'; names: Record<Language, st
   },
 ]
 
+export const systemColumnIds = columns.map(({ id }) => id)
+
 /** What the platform keeps of every record by itself. */
 export function systemColumns(language: Language): Component[] {
   return columns.map(({ id, type, names }) => ({

@@ -2,6 +2,7 @@ import type { WorksheetView } from '../../src/api/types/worksheets.ts'
 import type { Database } from '../base/database.ts'
 import { newId } from '../base/ids.ts'
 import type { StoredWorksheet } from './stored.ts'
+import { systemColumnIds } from './systemColumns.ts'
 
 /** What a view is made of, beside its name and type. */
 export type ViewSettings = Omit<WorksheetView, 'id' | 'name' | 'type' | 'components'>
@@ -12,8 +13,6 @@ interface Row {
   type: string
   settings: string
 }
-
-const systemColumnIds = ['createdBy', 'createdAt', 'lastModifiedBy', 'lastModifiedAt', 'ownerBy']
 
 export function listViews(db: Database, { id, components }: StoredWorksheet): WorksheetView[] {
   const rows = db.all<Row>('SELECT * FROM views WHERE worksheetId = ? ORDER BY position', [id])

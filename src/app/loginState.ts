@@ -4,8 +4,7 @@ import { quitApp, relaunch, storage, topPage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
 import { useTenantStore } from '@/stores/tenant'
 import { getClientConfig } from './clientConfig'
-
-const signInPage = 'pages/auth/login/password/index'
+import { signInAddress } from './routes'
 
 /** Takes the answer of the token endpoint, or the record that a host app kept of one. */
 export function saveToken(answer: TokenAnswer | TokenRecord): TokenRecord {
@@ -37,7 +36,7 @@ export function logout() {
   clearToken()
   if (getClientConfig('VITE_APP_MP') === 'YES') quitApp()
   // Refusals that arrive late must not wipe what the user types there.
-  else if (topPage.value?.route.path !== signInPage) relaunch(`/${signInPage}`)
+  else if (!topPage.value?.address.startsWith(signInAddress)) relaunch(signInAddress)
 }
 
 export function getTenantId(): string {

@@ -169,6 +169,7 @@ export const routes: Route[] = [
   { path: 'pages/scan-code/download', titleBar: 'default', open: true },
 ]
 
+export const signInAddress = '/pages/auth/login/password/index'
 export const homeAddress = '/pages/workbench/home/index'
 
 export const tabBarItems: TabBarItem[] = [

@@ -79,13 +79,6 @@ export function restoreRuntimeConfig(): boolean {
   }
 }
 
-/** Forgets all that is stored on the device, but for the site that the app belongs to. */
-export function clearDeviceStorage() {
-  const kept = [siteUrlKey, configurationKey].map((key) => [key, storage.get(key)] as const)
-  storage.clear()
-  for (const [key, value] of kept) if (value) storage.set(key, value)
-}
-
 function readConfiguration(value: unknown): SiteConfiguration {
   const given = value as Partial<SiteConfiguration> | undefined
   return {

@@ -5,12 +5,11 @@ import { canOpen, findRoute, showAddress, startAddress } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
-import { homeAddress } from './routes'
+import { homeAddress, signInAddress } from './routes'
 import { getRuntimeConfig, hasSiteUrl, loadRuntimeConfig, restoreRuntimeConfig } from './siteConfiguration'
 
 const siteAddressPage = '/pages/settings/system/site-setting?showBackAction=0'
 const launchPage = '/pages/launch/index'
-const signInPage = '/pages/auth/login/password/index'
 
 /** Opens the page that the address names, if the user may see it; else the one that the user should start with. */
 export async function openFirstPage() {
@@ -26,38 +25,39 @@ export async function openFirstPage() {
 
 /** Where the way back ends when no page is left below. */
 export function findHome(): string {
-  if (!isLoggedIn()) return signInPage
+  if (!isLoggedIn()) return signInAddress
   return getTenantId() ? homeAddress : launchPage
 }
 
 /** Decides where the user goes after the start and after every sign-in. False when the server could not be asked. */
 export async function checkLoginAndRoute(): Promise<boolean> {
-  if (isLoggedIn()) return routeAfterLogin()
-  const needsSite = getRuntimeConfig('deployment.private') && !hasSiteUrl()
-  showAddress(needsSite ? siteAddressPage : signInPage)
-  return true
-}
-
-async function routeAfterLogin(): Promise<boolean> {
   try {
-    const { data } = await OrganizationApi.getInstance().get()
-    const [first] = data.records
-    if (!first) return await routeWithoutOrganization()
-    // The list offers full memberships only: whoever has none would find nothing to choose.
-    const hasNoChoice = !getTenantId() && data.records.every(({ memberType }) => memberType === 'OUTSOURCING')
-    if (hasNoChoice || !isStandaloneApp()) useTenantStore().setTenantInfo(first)
-    showAddress(getTenantId() ? homeAddress : '/pages/organization/list/index')
+    showAddress(isLoggedIn() ? await startOfUser() : startOfGuest())
     return true
   } catch {
     return false
   }
 }
 
-async function routeWithoutOrganization() {
+function startOfGuest(): string {
+  const needsSite = getRuntimeConfig('deployment.private') && !hasSiteUrl()
+  return needsSite ? siteAddressPage : signInAddress
+}
+
+async function startOfUser(): Promise<string> {
+  const { data } = await OrganizationApi.getInstance().get()
+  const [first] = data.records
+  if (!first) return startWithoutOrganization()
+  // The list offers full memberships only: whoever has none would find nothing to choose.
+  const hasNoChoice = !getTenantId() && data.records.every(({ memberType }) => memberType === 'OUTSOURCING')
+  if (hasNoChoice || !isStandaloneApp()) useTenantStore().setTenantInfo(first)
+  return getTenantId() ? homeAddress : '/pages/organization/list/index'
+}
+
+async function startWithoutOrganization(): Promise<string> {
   const pending = { page: 1, size: 1, sort: 'createdAt,DESC', activationFlag: false }
   const { data } = await UserApi.getInstance().getJoinOrganList(pending)
-  showAddress(data.total > 0 ? '/pages/organization/invited/index' : '/pages/auth/set-name/index')
-  return true
+  return data.total > 0 ? '/pages/organization/invited/index' : '/pages/auth/set-name/index'
 }
 
 /**

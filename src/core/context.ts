@@ -4,7 +4,7 @@ export type AppLocale = 'en-us' | 'zh-cn' | 'zh-hk' | 'id'
 /** Looks a text up by its dotted key and fills its named places. */
 export type Translate = (key: string, named?: Record<string, unknown>) => string
 
-/** What a calculation needs to know of the world around it. Nothing in `core` reads a clock or a language by itself. */
+/** What a calculation needs to know of the world around it. */
 export interface CoreContext {
   locale: AppLocale
   translate: Translate

@@ -12,10 +12,9 @@ test.each([
 })
 
 test('numbers are read as people write them', () => {
-  expect(['1,234.5 kg', '-2e3', 0, 'none', '', null].map(readNumber)).toEqual([
-    ...[1234.5, -2000, 0],
-    ...[undefined, undefined, undefined],
-  ])
+  const written = ['1,234.5 m2', '-$5.50', 'No. 7', '1 000', '-2e3', 0]
+  expect(written.map(readNumber)).toEqual([1234.5, -5.5, 7, 1000, -2000, 0])
+  for (const nothing of ['none', '', null]) expect(readNumber(nothing)).toBeUndefined()
 })
 
 test('rounding leaves neither stray digits nor a minus before zero', () => {

@@ -16,16 +16,45 @@ export function formatDecimals(number: number, decimals: unknown): string {
   return rounded.toFixed(places).replace(/^-(?=0(\.0*)?$)/, '')
 }
 
-/** 0.07 becomes 7, without the stray digits of a binary multiplication. */
-export function toPercent(share: number): number {
-  return Number((share * 100).toPrecision(15))
+/** A number in the fifteen digits that a calculation gets right, so that 0.1 + 0.2 is 0.3. */
+export function withoutNoise(value: number): number {
+  return Number.isInteger(value) ? value : Number(value.toPrecision(15))
 }
 
-/** Reads a number as people write it: "1,234.5 kg" is 1234.5. Undefined when there is no digit. */
+/** 0.07 becomes 7. */
+export function toPercent(share: number): number {
+  return withoutNoise(share * 100)
+}
+
+/** How a field shows its numbers. */
+interface NumberSettings {
+  point?: unknown
+  showCommas?: boolean
+  showPercent?: boolean
+  prefix?: string
+  suffix?: string
+}
+
+/** 1234.5 becomes "USD 1,234.50 net", as the settings say. */
+export function formatNumber(number: number, settings: NumberSettings): string {
+  const text = formatDecimals(settings.showPercent ? toPercent(number) : number, settings.point)
+  return labelNumber(settings.showCommas ? formatThousands(text) : text, settings)
+}
+
+/** "12.5" becomes "USD 12.5% net". */
+export function labelNumber(text: string, { showPercent, prefix, suffix }: NumberSettings): string {
+  return [prefix, showPercent ? `${text}%` : text, suffix].filter(Boolean).join(' ')
+}
+
+/** The first number in a text. Its sign may stand before a currency: "-$5". */
+const writtenNumber = /(-?)[^\d-]*?(\.?\d[\d,. ]*)/
+
+/** Reads a number as people write it: "1,234.5 m2" is 1234.5. Undefined when there is no digit. */
 export function readNumber(value: unknown): number | undefined {
   const text = String(value ?? '').trim()
-  if (!/\d/.test(text)) return undefined
+  const [, sign, digits] = writtenNumber.exec(text) ?? []
+  if (!digits) return undefined
   const number = Number(text)
-  const written = Number.isNaN(number) ? parseFloat(text.replace(/[^\d.-]/g, '')) : number
+  const written = Number.isNaN(number) ? parseFloat(sign + digits.replace(/[, ]/g, '')) : number
   return Number.isFinite(written) ? written : undefined
 }

@@ -6,6 +6,8 @@ export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) 
   const items = shallowRef<T[]>([])
   const total = ref(0)
   const loading = ref(false)
+  /** The latest request brought no answer. `loadMore` asks again. */
+  const failed = ref(false)
   let pagesLoaded = 0
   let generation = 0
 
@@ -13,12 +15,16 @@ export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) 
     if (loading.value) return
     const mine = generation
     loading.value = true
+    failed.value = false
     try {
       const { records, total: count } = await load(pagesLoaded + 1)
       if (mine !== generation) return
       items.value = [...items.value, ...records]
       total.value = count
       pagesLoaded++
+    } catch (error) {
+      if (mine === generation) failed.value = true
+      throw error
     } finally {
       if (mine === generation) loading.value = false
     }
@@ -32,5 +38,5 @@ export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) 
     return loadMore()
   }
 
-  return { items, total, loading, loadMore, reload }
+  return { items, total, loading, failed, loadMore, reload }
 }

@@ -55,8 +55,8 @@ export async function setAppLocale(code: string): Promise<void> {
 /** The last wish counts: a table that arrives after a newer wish is kept, but not shown. */
 async function show(locale: AppLocale) {
   wanted = locale
-  const { availableLocales, setLocaleMessage } = i18n.global
   const [texts, dates] = await languages[locale]()
+  const { availableLocales, setLocaleMessage } = i18n.global
   if (!availableLocales.includes(locale)) setLocaleMessage(locale, markRaw(completeMessages(texts.default)))
   if (wanted !== locale) return
   dayjs.locale(dates ?? 'en')

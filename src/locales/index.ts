@@ -3,4 +3,4 @@ export { getAppLocale, getRuntimeLocale, getSystemLocale, restoreAppLocale, setA
 export { chromeText } from './chromeTexts'
 export type { RuntimeLocale } from './codes'
 export { coreContext } from './coreContext'
-export { i18n, t } from './i18n'
+export { t } from './i18n'

@@ -3,7 +3,7 @@ export { copyText } from './device/clipboard'
 export { appEvents, EventBus, type AppEvents } from './device/events'
 export { openOutside, saveFile } from './device/files'
 export { hostLaunch, quitApp, sendToHost, type HostLaunch } from './device/hostApp'
-export { encodeFields, sendRequest, type HttpAnswer, type HttpMethod, type HttpRequest } from './device/http'
+export { sendRequest, type HttpAnswer, type HttpRequest } from './device/http'
 export { storage } from './device/storage'
 export { setStyleVariables } from './device/styleVariables'
 export {

@@ -35,8 +35,8 @@ const policy = `default-src 'none'; script-src 'unsafe-inline' 'unsafe-eval'; wo
 let frame: Promise<Window> | undefined
 
 /**
- * Runs programs that the designers of worksheets wrote. The frame has an origin of its own, so neither the app nor its storage
- * nor its cookies exist for them, and its policy closes the network.
+ * Runs programs that the designers of worksheets wrote. The frame has an origin of its own, so neither the app nor
+ * its storage nor its cookies exist for them, and its policy closes the network.
  */
 export const runProgram: ProgramRunner = async (code, values) => {
   frame ??= openFrame()

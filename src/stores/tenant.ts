@@ -48,14 +48,11 @@ export const useTenantStore = defineStore('tenant', {
       const permanent = this.tenants.find(({ memberType }) => memberType === 'PERMANENT')
       tabBar.setItemVisible(0, permanent !== undefined)
 
-      if (stored && stored.memberType !== 'OUTSOURCING') {
-        this.tenantInfo = stored
-      } else {
-        const next = permanent ?? (stored ? undefined : this.tenants[0])
-        if (!next) return
-        this.setTenantInfo(next)
-      }
-      this.initSwitch({ organizationId: this.tenantId! }).catch(() => {})
+      const isMember = stored && stored.memberType !== 'OUTSOURCING'
+      const next = isMember ? stored : (permanent ?? (stored ? undefined : this.tenants[0]))
+      if (!next) return
+      this.setTenantInfo(next)
+      this.initSwitch({ organizationId: next.id }).catch(() => {})
     },
   },
 })

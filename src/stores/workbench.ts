@@ -93,7 +93,8 @@ export const useWorkbenchStore = defineStore('workbench', {
     },
     /** A name as the narrow tabs show it. */
     setSubName(name: string): string {
-      return name.length > 4 ? `${name.slice(0, 4)}...` : name
+      const characters = Array.from(name)
+      return characters.length > 4 ? `${characters.slice(0, 4).join('')}...` : name
     },
   },
 })

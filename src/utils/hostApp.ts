@@ -1,6 +1,6 @@
-import { systemInformation } from '@/platform'
+import { hostLaunch } from '@/platform'
 
 /** False inside the host app, which brings its own frame and sign-in. */
 export function isStandaloneApp(): boolean {
-  return systemInformation().hostName !== 'Tavly'
+  return hostLaunch()?.hostName !== 'Tavly'
 }

@@ -1,3 +1,5 @@
+import { groupBy } from 'es-toolkit'
+
 export interface LetterGroup<Item> {
   letter: string
   items: Item[]
@@ -12,12 +14,8 @@ export async function groupByLetter<Item>(
   nameOf: (item: Item) => string,
 ): Promise<LetterGroup<Item>[]> {
   const spell = items.some((item) => /\p{Script=Han}/u.test(nameOf(item))) ? await loadSpelling() : String
-  const groups = new Map<string, Item[]>()
-  for (const item of items) {
-    const letter = /^[A-Z]/.exec(spell(nameOf(item)).toUpperCase())?.[0] ?? '#'
-    groups.set(letter, [...(groups.get(letter) ?? []), item])
-  }
-  return [...groups]
+  const letterOf = (item: Item) => /^[A-Z]/.exec(spell(nameOf(item)).toUpperCase())?.[0] ?? '#'
+  return Object.entries(groupBy(items, letterOf))
     .sort(([one], [other]) => (one < other ? -1 : 1))
     .map(([letter, items]) => ({ letter, items }))
 }

@@ -1,7 +1,7 @@
 import type { Dayjs } from 'dayjs'
 import type { FieldValues } from '../../../src/core/fields/types.ts'
 import { createRandom } from './random.ts'
-import { option, type DemoWorksheet } from './worksheet.ts'
+import { compare, option, type DemoWorksheet } from './worksheet.ts'
 
 const goods = [
   'Oolong tea',
@@ -48,14 +48,7 @@ export function movements(today: Dayjs): DemoWorksheet {
       {
         name: '出库',
         sort: 'movements-quantity,DESC',
-        filters: [
-          {
-            componentId: 'movements-direction',
-            filterType: 'EQUAL',
-            spliceType: 'AND',
-            value: { type: 'STATIC', value: [{ text: 'out' }] },
-          },
-        ],
+        filters: [compare('movements-direction', 'EQUAL', 'out')],
       },
     ],
     records: Array.from({ length: 5000 }, (_, index): FieldValues => ({

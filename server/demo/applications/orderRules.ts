@@ -1,43 +1,19 @@
-import type { FilterCondition } from '../../../src/core/conditions/types.ts'
 import type { BusinessRule } from '../../../src/core/rules/businessRules.ts'
+import { compare } from './worksheet.ts'
 
 export const largestOrderWithoutReason = 20_000
-
-const hasStatus = (status: string): FilterCondition => ({
-  componentId: 'orders-status',
-  componentType: 'SINGLE_SELECT',
-  filterType: 'EQUAL',
-  spliceType: 'AND',
-  value: { type: 'STATIC', value: [{ text: status }] },
-})
 
 export const orderRules: BusinessRule[] = [
   {
     id: 'large-order',
     enable: true,
-    conditions: [
-      {
-        componentId: 'orders-total',
-        componentType: 'FORMULA',
-        filterType: 'GREATER',
-        spliceType: 'AND',
-        value: { type: 'STATIC', value: [{ text: String(largestOrderWithoutReason) }] },
-      },
-    ],
+    conditions: [compare('orders-total', 'GREATER', String(largestOrderWithoutReason))],
     actions: [{ type: 'REQUIRED', componentIds: [{ componentId: 'orders-reason' }] }],
   },
   {
     id: 'pick-up',
     enable: true,
-    conditions: [
-      {
-        componentId: 'orders-delivery',
-        componentType: 'SINGLE_SELECT',
-        filterType: 'EQUAL',
-        spliceType: 'AND',
-        value: { type: 'STATIC', value: [{ text: 'pickUp' }] },
-      },
-    ],
+    conditions: [compare('orders-delivery', 'EQUAL', 'pickUp')],
     actions: [
       {
         type: 'HIDE',
@@ -68,7 +44,7 @@ export const orderRules: BusinessRule[] = [
   {
     id: 'packed',
     enable: true,
-    conditions: [hasStatus('packed')],
+    conditions: [compare('orders-status', 'EQUAL', 'packed')],
     actions: [
       {
         type: 'READONLY',
@@ -81,7 +57,7 @@ export const orderRules: BusinessRule[] = [
   {
     id: 'paid',
     enable: true,
-    conditions: [hasStatus('paid')],
+    conditions: [compare('orders-status', 'EQUAL', 'paid')],
     actions: [
       { type: 'READONLY', componentIds: [{ componentId: 'orders-lines' }, { componentId: 'orders-terms' }] },
     ],

@@ -1,12 +1,12 @@
 import type { Dayjs } from 'dayjs'
 import { sumBy } from 'es-toolkit'
 import type { ComponentExtra, FieldValues } from '../../../src/core/fields/types.ts'
-import { withoutNoise } from '../../../src/core/formulas/values.ts'
+import { withoutNoise } from '../../../src/core/numbers.ts'
 import { contract, deliveryNote } from './files.ts'
 import { largestOrderWithoutReason, orderRules } from './orderRules.ts'
 import { prices } from './products.ts'
 import { createRandom, type Random } from './random.ts'
-import { option, rowIdOf, type DemoWorksheet } from './worksheet.ts'
+import { compare, option, rowIdOf, type DemoWorksheet } from './worksheet.ts'
 
 const money: ComponentExtra = { point: 2, showCommas: true, prefix: 'HK$' }
 const terms = { now: 0, fortnight: 14, month: 30, quarter: 90 }
@@ -194,14 +194,7 @@ export function ordersWithLines(today: Dayjs): [orders: DemoWorksheet, lines: De
         {
           name: 'To be paid',
           sort: 'orders-dueDate,ASC',
-          filters: [
-            {
-              componentId: 'orders-status',
-              filterType: 'NOT_EQUAL',
-              spliceType: 'AND',
-              value: { type: 'STATIC', value: [{ text: 'paid' }] },
-            },
-          ],
+          filters: [compare('orders-status', 'NOT_EQUAL', 'paid')],
         },
         {
           name: 'Due dates',

@@ -2,7 +2,7 @@ import type { Dayjs } from 'dayjs'
 import type { FieldValues } from '../../../src/core/fields/types.ts'
 import { parcelPictures } from './files.ts'
 import { createRandom } from './random.ts'
-import { option, type DemoWorksheet } from './worksheet.ts'
+import { compare, option, type DemoWorksheet } from './worksheet.ts'
 
 const goods: [name: string, category: string, price: number][] = [
   ['Oolong tea 乌龙茶 250 g', 'food', 68],
@@ -65,14 +65,7 @@ export function products(today: Dayjs): DemoWorksheet {
       {
         name: '库存不足',
         sort: 'products-stock,ASC',
-        filters: [
-          {
-            componentId: 'products-stock',
-            filterType: 'LESS_EQUAL',
-            spliceType: 'AND',
-            value: { type: 'STATIC', value: [{ text: '20' }] },
-          },
-        ],
+        filters: [compare('products-stock', 'LESS_EQUAL', '20')],
       },
     ],
     records: goods.map(([name, category, price], index): FieldValues => ({

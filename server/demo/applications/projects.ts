@@ -2,18 +2,25 @@ import type { Dayjs } from 'dayjs'
 import type { FieldValues } from '../../../src/core/fields/types.ts'
 import { deliveryNote } from './files.ts'
 import { createRandom } from './random.ts'
-import { option, rowIdOf, type DemoWorksheet } from './worksheet.ts'
+import { isMine, option, rowIdOf, type DemoWorksheet } from './worksheet.ts'
 
 const tasks = [
-  ...['Move the warehouse shelves', 'Survei harga tepung', '更换冷库门锁', 'Photograph the new products 📷'],
-  ...['Write the safety leaflet', 'Perbaiki situs web', '整理客户名单', 'Book a stand at the food fair'],
-  ...[
-    'Count the stock',
-    'Latihan pemadam kebakaran',
-    '招聘两名司机',
-    'Translate the catalogue into Indonesian',
-  ],
-  ...['Renew the import licence', 'Beli printer label', '設計新包裝', 'Plan the summer party 🎉'],
+  'Move the warehouse shelves',
+  'Survei harga tepung',
+  '更换冷库门锁',
+  'Photograph the new products 📷',
+  'Write the safety leaflet',
+  'Perbaiki situs web',
+  '整理客户名单',
+  'Book a stand at the food fair',
+  'Count the stock',
+  'Latihan pemadam kebakaran',
+  '招聘两名司机',
+  'Translate the catalogue into Indonesian',
+  'Renew the import licence',
+  'Beli printer label',
+  '設計新包裝',
+  'Plan the summer party 🎉',
 ]
 const description =
   '<h3>What has to be done</h3><ol><li>Ask everybody involved</li><li>写一份简短的计划</li><li>Kirim ke Budi</li></ol>' +
@@ -105,14 +112,7 @@ export function projectTasks(today: Dayjs): DemoWorksheet {
       {
         name: '我的任务',
         sort: 'tasks-end,ASC',
-        filters: [
-          {
-            componentId: 'tasks-people',
-            filterType: 'CONTAIN',
-            spliceType: 'AND',
-            value: { type: 'CUSTOM', custom: '<CURRENT_USER>' },
-          },
-        ],
+        filters: [isMine('tasks-people')],
       },
       // A calendar that nobody has set up yet.
       { name: 'Someday', type: 'CALENDAR' },

@@ -56,7 +56,6 @@ export function staffWithEquipment(today: Dayjs): [staff: DemoWorksheet, equipme
         : { code: '810101', name: '香港特别行政区/香港岛/中西区' },
     workplace: places[city],
     customer: [rowIdOf('customers', index + 3)],
-    customerCategory: [['retail'], ['wholesale'], ['hotel'], ['restaurant'], ['retail']][index],
     equipment: [rowIdOf('equipment', index * 2 + 1), rowIdOf('equipment', index * 2 + 2)],
     equipmentValue: 7850,
     yearly: (18500 + index * 2750.5) * 13,

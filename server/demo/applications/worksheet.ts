@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { WorksheetSwitchConfig, WorksheetView } from '../../../src/api/types/worksheets.ts'
+import type { FilterCondition, FilterType } from '../../../src/core/conditions/types.ts'
 import type { Component, FieldValues, SelectOption } from '../../../src/core/fields/types.ts'
 import type { BusinessRule } from '../../../src/core/rules/businessRules.ts'
 import type { Platform } from '../../platform.ts'
@@ -34,6 +35,22 @@ export function option(
 ): SelectOption {
   return { key, value, color, ...others }
 }
+
+/** A field compared with one value, as views and rules do. */
+export const compare = (componentId: string, filterType: FilterType, text: string): FilterCondition => ({
+  componentId,
+  filterType,
+  spliceType: 'AND',
+  value: { type: 'STATIC', value: [{ text }] },
+})
+
+/** A field that names whoever looks at the view. */
+export const isMine = (componentId: string): FilterCondition => ({
+  componentId,
+  filterType: 'CONTAIN',
+  spliceType: 'AND',
+  value: { type: 'CUSTOM', custom: '<CURRENT_USER>' },
+})
 
 const authors: PersonId[] = ['grace', 'budi', 'xiaoming', 'chikeung', 'priya']
 

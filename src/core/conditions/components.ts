@@ -1,19 +1,5 @@
+import { systemFields } from '../fields/systemFields.ts'
 import type { Component, ComponentType } from '../fields/types.ts'
-
-const field = (id: string, type: ComponentType, extra = {}): [string, Component] => [id, { id, type, extra }]
-
-/** What every record has beside the worksheet's own fields. */
-const systemFields = new Map([
-  field('createdAt', 'DATE', { dateFormatter: 'SECOND' }),
-  field('lastModifiedAt', 'DATE', { dateFormatter: 'SECOND' }),
-  field('createdBy', 'MEMBER'),
-  field('lastModifiedBy', 'MEMBER'),
-  field('ownerBy', 'MEMBER'),
-])
-
-const recordIds = new Map([field('rowId', 'REFERENCE_RECORD'), field('_id', 'REFERENCE_RECORD')])
-
-export const isSystemField = (id: string) => systemFields.has(id)
 
 /** Finds a field of the worksheet, of a sub-form or of a linked worksheet, nearest first. */
 export function findComponentDeep(
@@ -69,12 +55,15 @@ export function getValueField(component: Component, components: readonly Compone
   return component
 }
 
+const recordIds = ['rowId', '_id']
+
 /** The field that a condition tests, with the type given by the condition when the worksheet doesn't have it. */
 export function getTestedField(
   id: string,
   type: ComponentType | undefined,
   components: readonly Component[],
 ) {
-  const component = recordIds.get(id) ?? findField(components, id) ?? (type && { id, type })
+  if (recordIds.includes(id)) return { id, type: 'REFERENCE_RECORD' } satisfies Component
+  const component = findField(components, id) ?? (type && { id, type })
   return component && getValueField(component, components)
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Component, FieldValues } from '../fields/types.ts'
+import type { Component, DepartmentNode, FieldValues } from '../fields/types.ts'
 import {
   createRecordFilter,
   getFilterTypes,
@@ -34,13 +34,15 @@ const components: Component[] = [
   { id: 'due', type: 'FORMULA', extra: { computeType: 'ADD_SUB', format: 'DATE' } },
 ]
 
+const branch = (id: string, ...children: DepartmentNode[]): DepartmentNode => ({ id, name: id, children })
+
 /** A Wednesday, in Hong Kong. */
 const context: ConditionContext = {
   components,
   now: new Date(2024, 4, 15, 10, 30),
   locale: 'zh-cn',
   currentUser: { id: 'me' },
-  departments: { id: 'all', children: [{ id: 'sales', children: [{ id: 'north' }] }, { id: 'it' }] },
+  departments: branch('all', branch('sales', branch('north')), branch('it')),
 }
 
 const fixed = (...texts: unknown[]): FilterValue => ({

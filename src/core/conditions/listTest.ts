@@ -1,8 +1,8 @@
 import { hasValue } from '../fields/emptiness.ts'
-import { optionsOf, readOtherText } from '../fields/options.ts'
-import type { Component } from '../fields/types.ts'
+import { isSelect, optionsOf, readOtherText } from '../fields/options.ts'
+import type { Component, DepartmentNode } from '../fields/types.ts'
 import { getEntries } from './operands.ts'
-import type { DepartmentNode, FilterType } from './types.ts'
+import type { FilterType } from './types.ts'
 import type { Comparison, ValueTest } from './valueTests.ts'
 
 /** Choices, people, departments, areas and linked records: each element is known by one key. */
@@ -29,9 +29,8 @@ export function createListTest({ filterType, operand, field, context }: Comparis
 }
 
 function createElementKey(field: Component): (element: unknown) => string {
-  const { type } = field
-  if (type === 'SINGLE_SELECT' || type === 'MULTIPLE_SELECT') return createOptionLabel(field)
-  const name = type === 'REFERENCE_RECORD' ? 'rowId' : type === 'AREA' ? 'code' : 'id'
+  if (isSelect(field)) return createOptionLabel(field)
+  const name = field.type === 'REFERENCE_RECORD' ? 'rowId' : field.type === 'AREA' ? 'code' : 'id'
   return (element) => String((isObject(element) ? element[name] : element) ?? '')
 }
 

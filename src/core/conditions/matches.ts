@@ -1,8 +1,10 @@
 import { hasValue } from '../fields/emptiness.ts'
+import { readValue } from '../fields/records.ts'
+import { systemFields } from '../fields/systemFields.ts'
 import type { FieldValues } from '../fields/types.ts'
-import { getTestedField, isSystemField } from './components.ts'
+import { getTestedField } from './components.ts'
 import { getEntries, isUnfinished } from './operands.ts'
-import { readValue, resolveConditionValues } from './resolve.ts'
+import { resolveConditionValues } from './resolve.ts'
 import type { ConditionContext, FilterCondition, FilterType } from './types.ts'
 import { createValueTest, type ValueTest } from './valueTests.ts'
 
@@ -53,14 +55,14 @@ function createPlainTest(
 function createConditionTest(condition: FilterCondition, context: ConditionContext): RecordTest {
   const { componentId } = condition
   const test = createFieldTest(condition, context)
-  if (!isSystemField(componentId)) return (values) => test(readValue(values, componentId))
+  if (!systemFields.has(componentId)) return (values) => test(readValue(values, componentId))
   // Before the first save nobody has created the record yet, not even nobody.
   return (values) => Boolean(values.id) && test(readValue(values, componentId))
 }
 
 function createFieldTest(condition: FilterCondition, context: ConditionContext): ValueTest {
   const { componentId, componentType, value } = condition
-  const isFilled = isSystemField(componentId) ? isSomebody : hasValue
+  const isFilled = systemFields.has(componentId) ? isSomebody : hasValue
   const filterType = withoutOperand(condition) ?? condition.filterType
   if (filterType === 'EMPTY') return (fieldValue) => !isFilled(fieldValue)
   if (filterType === 'NOT_EMPTY') return isFilled

@@ -1,5 +1,5 @@
 import { hasValue } from '../fields/emptiness.ts'
-import { formatByDateGranularity, parseDateValue, parsePeriod } from '../time/index.ts'
+import { formatByDateGranularity, parseMoment, parsePeriod } from '../time/index.ts'
 import { getShortcutPeriod } from './dateShortcuts.ts'
 import { firstOf, getBounds, getEntries, isEntered } from './operands.ts'
 import type { ConditionContext, FilterEntry, FilterType } from './types.ts'
@@ -37,7 +37,7 @@ function getPeriod({ text, day }: FilterEntry, { now, locale }: ConditionContext
 
 export function createTimeTest(comparison: Comparison) {
   const { now } = comparison.context
-  const toText = (value: unknown) => parseDateValue(value, undefined, now)?.format('HH:mm')
+  const toText = (value: unknown) => parseMoment(value, now)?.format('HH:mm')
   return createOrderTest(comparison, toText, ({ text }) =>
     toSpan(toText(text === 'CURRENT_TIME' ? now : firstOf(text))),
   )

@@ -1,6 +1,6 @@
-import { sumBy } from 'es-toolkit'
 import { hasValue } from '../fields/emptiness.ts'
-import { chosenOptions } from '../fields/options.ts'
+import { chosenOptions, isSelect, sumOptionScores } from '../fields/options.ts'
+import { readValue } from '../fields/records.ts'
 import type { Component, ComponentType, FieldValues } from '../fields/types.ts'
 import { formatByDateGranularity } from '../time/index.ts'
 import { findField, getTestedField, getValueField } from './components.ts'
@@ -48,11 +48,6 @@ const isNobody = (condition: FilterCondition): FilterCondition => ({
   value: { type: 'STATIC' },
 })
 
-/** A form holds its values by component id; a record may hold them in its `fields`. */
-export function readValue(values: FieldValues, id: string) {
-  return values[id] ?? (values.fields as FieldValues | undefined)?.[id]
-}
-
 type Named = {
   id?: string
   rowId?: string
@@ -83,10 +78,9 @@ function describeValue(
   if (source.type === 'DATE') {
     return [formatByDateGranularity(value, target === 'TEXT' ? 'DAY' : source.extra?.dateFormatter)]
   }
-  if (source.type === 'SINGLE_SELECT' || source.type === 'MULTIPLE_SELECT') {
-    const chosen = chosenOptions(source, value)
-    if (target === 'TEXT') return chosen.map((option) => option.value)
-    if (target === 'DIGIT' || target === 'RATE') return [sumBy(chosen, ({ score }) => Number(score ?? 0))]
+  if (isSelect(source)) {
+    if (target === 'TEXT') return chosenOptions(source, value).map((option) => option.value)
+    if (target === 'DIGIT' || target === 'RATE') return [sumOptionScores(source, value)]
   }
   return target === 'TEXT'
     ? pick(({ name, nickname, title, address }) => name ?? nickname ?? title ?? address)

@@ -1,6 +1,6 @@
-import type { FilterType } from './types.ts'
 import { hasValue } from '../fields/emptiness.ts'
 import { firstOf, getEntries } from './operands.ts'
+import type { FilterType } from './types.ts'
 import type { Comparison, ValueTest } from './valueTests.ts'
 
 export function createTextTest({ filterType, operand }: Comparison): ValueTest | undefined {

@@ -1,5 +1,5 @@
 import type { AppLocale } from '../context.ts'
-import type { Component, ComponentType } from '../fields/types.ts'
+import type { Component, ComponentType, DepartmentNode } from '../fields/types.ts'
 
 export const filterTypes = [
   'EQUAL',
@@ -61,11 +61,6 @@ export interface FilterEntry {
   day?: string | number
   /** The chosen item's details. */
   fields?: { targetId?: string; code?: string; [key: string]: unknown }
-}
-
-export interface DepartmentNode {
-  id: string
-  children?: DepartmentNode[] | null
 }
 
 /** What conditions may ask the world for. */

@@ -1,18 +1,17 @@
-import { getTestedField } from '../conditions/components.ts'
 import type { CoreContext } from '../context.ts'
 import type { FormulaContext } from '../formulas/context.ts'
 import type { FieldOfRecord } from '../formulas/fields.ts'
 import type { ProgramRunner } from '../formulas/formulaDefault.ts'
 import type { FieldReference } from '../formulas/references.ts'
-import { systemComponentIds } from '../fields/linked.ts'
 import {
-  createComponentModel,
+  createComponentModels,
   hasValue,
   type ComponentRegistry,
   type FieldValue,
   type FieldValues,
-  type SubFormRow,
 } from '../fields/index.ts'
+import { readValue, rowsOf } from '../fields/records.ts'
+import { systemFields } from '../fields/systemFields.ts'
 import type { DefaultValueSource } from './source.ts'
 
 export interface RecordForm {
@@ -37,13 +36,11 @@ export interface Calculation extends RecordView {
   runProgram?: ProgramRunner
 }
 
-/** The worksheet's fields and those that every record has; definitions mostly leave these out. */
+/** The worksheet's fields and those that every record has. */
 export function withSystemFields({ registry, context }: Calculation): ComponentRegistry {
   const complete: ComponentRegistry = new Map(registry)
-  for (const id of systemComponentIds) {
-    const field = complete.has(id) ? undefined : getTestedField(id, undefined, [])
-    if (field) createComponentModel(field, context, complete)
-  }
+  const missing = [...systemFields.values()].filter(({ id = '' }) => !registry.has(id))
+  createComponentModels(missing, context, complete)
   return complete
 }
 
@@ -59,7 +56,7 @@ export function findField(record: RecordView, reference: FieldReference): FieldO
   const own = record.form.get(fieldId)
   return {
     component: column,
-    value: hasValue(own) ? own : readColumn(rowsOf(record.form.get(tableId))[0], fieldId),
+    value: hasValue(own) ? own : readValue(rowsOf(record.form.get(tableId))[0], fieldId),
   }
 }
 
@@ -72,16 +69,6 @@ export function readValues({ registry, form, mainRecord }: RecordView): FieldVal
 /** A two-way reference also shows the record that it stands in. */
 function withoutWayBack(value: FieldValue) {
   return Array.isArray(value) ? value.filter((entry) => !entry?.toWayProduce) : value
-}
-
-/** The rows of a sub-form, or the linked records of a reference, that will still be there after saving. */
-export function rowsOf(value: FieldValue): SubFormRow[] {
-  return Array.isArray(value) ? value.filter((row) => row?.operateType !== 'DELETE') : []
-}
-
-/** Saved rows carry their values under `fields`, new ones beside their id. */
-export function readColumn(row: SubFormRow | undefined, columnId: string): FieldValue {
-  return row?.[columnId] ?? (row?.fields as FieldValues | undefined)?.[columnId] ?? null
 }
 
 export function toFormulaContext({ context, source }: Calculation): FormulaContext {

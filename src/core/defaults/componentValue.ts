@@ -1,14 +1,8 @@
-import { textToDepartment } from '../fields/people.ts'
 import type { ComponentModel, FieldValue } from '../fields/index.ts'
+import { textToDepartment } from '../fields/people.ts'
+import { readValue, rowsOf } from '../fields/records.ts'
 import { calcSummaryValue } from '../summaries/index.ts'
-import {
-  findField,
-  readColumn,
-  readValues,
-  rowsOf,
-  toFormulaContext,
-  type Calculation,
-} from './calculation.ts'
+import { findField, readValues, toFormulaContext, type Calculation } from './calculation.ts'
 import { calcCustomDefaultValue } from './customDefault.ts'
 import { calcDynamicDefaultValue } from './dynamicDefault.ts'
 import { fitValue } from './shape.ts'
@@ -26,7 +20,7 @@ export async function calcComponentValue(
     case 'SUMMARY':
       return calcSummary(field, calculation)
     case 'REFERENCE_FIELD':
-      return readColumn(rowsOf(form.get(field.referenceRecordId ?? ''))[0], field.referenceComponentId ?? '')
+      return readValue(rowsOf(form.get(field.referenceRecordId ?? ''))[0], field.referenceComponentId ?? '')
     case 'DATA_BARCODE':
       return form.get(field.referenceComponentId ?? '')
     default: {

@@ -10,11 +10,11 @@ import {
   type LinkedRecord,
   type MemberValue,
 } from '../fields/index.ts'
+import { isSelect } from '../fields/options.ts'
+import { rowsOf } from '../fields/records.ts'
 import type { SelectComponentModel } from '../fields/select.ts'
 import { shownComponent } from '../formulas/fields.ts'
-import { isSelect } from '../formulas/options.ts'
 import { formatDecimals, readNumber } from '../numbers.ts'
-import { rowsOf } from './calculation.ts'
 import { findRecordsByRowIds, toNewLink, toNewRow } from './records.ts'
 import { toOptionKeys, toStars, toStoredDate, toStoredTime } from './shape.ts'
 import type { DefaultValueSource } from './source.ts'

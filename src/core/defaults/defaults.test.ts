@@ -139,12 +139,12 @@ describe('the cascade', () => {
     const many = open([{ id: 'a', type: 'DIGIT' }, ...dependents])
     const times: number[] = []
     for (const value of [1, 2, 3, 4, 5]) {
-      const start = performance.now()
+      const start = process.cpuUsage()
       await many.type('a', value)
-      times.push(performance.now() - start)
+      times.push(process.cpuUsage(start).user / 1000)
     }
     expect(many.changes).toHaveLength(5 * 800)
-    // A busy machine slows single runs down.
+    // Milliseconds of work, which a busy machine doesn't stretch as it does the clock's.
     expect(Math.min(...times)).toBeLessThan(100)
   })
 

@@ -6,7 +6,8 @@ import {
   type FieldValue,
   type LinkedRecord,
 } from '../fields/index.ts'
-import { readColumn, readValues, type Calculation } from './calculation.ts'
+import { readValue } from '../fields/records.ts'
+import { readValues, type Calculation } from './calculation.ts'
 import { convertDefaultValue } from './conversion.ts'
 import { mostRecords, toNewRow } from './records.ts'
 import { fitValue } from './shape.ts'
@@ -41,7 +42,7 @@ export async function calcDynamicDefaultValue(
   const convert = (record: LinkedRecord, originId: string, field: ComponentModel) =>
     convertDefaultValue({
       accumulated: '',
-      value: readColumn(record, originId),
+      value: readValue(record, originId),
       target: field,
       origin: origins.get(originId) ?? null,
       source,

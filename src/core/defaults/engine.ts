@@ -6,15 +6,22 @@ import {
   type FieldValue,
   type SubFormRow,
 } from '../fields/index.ts'
-import { readColumn, rowsOf, withSystemFields, type Calculation } from './calculation.ts'
+import { readValue, rowsOf } from '../fields/records.ts'
+import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
 import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
 
 /** One change of a field recalculates at most so many others. */
 const longestCascade = 800
 
-/** Nobody fills these in, so whoever saves a record has to bring them up to date. */
-const computedTypes: ComponentType[] = ['REFERENCE_FIELD', 'DATA_BARCODE', 'SUMMARY', 'FORMULA', 'TEXT_COMB']
+/** Whoever saves a record has to bring these up to date. */
+export const computedTypes: readonly ComponentType[] = [
+  'REFERENCE_FIELD',
+  'DATA_BARCODE',
+  'SUMMARY',
+  'FORMULA',
+  'TEXT_COMB',
+]
 
 /** Fills the calculated fields of a record and keeps them up to date. */
 export class WorksheetFormDefaultValue {
@@ -44,7 +51,7 @@ export class WorksheetFormDefaultValue {
     for (const field of this.order.after(changedIds).slice(0, longestCascade)) await this.recalculate(field)
   }
 
-  /** Recalculates the fields that are never sent. Those in the rows of sub-forms change in place. */
+  /** Recalculates the fields that nobody fills in. Those in the rows of sub-forms change in place. */
   async calcComputedFields() {
     const { form } = this.calculation
     for (const field of this.order.all()) {
@@ -78,7 +85,7 @@ export class WorksheetFormDefaultValue {
     return new WorksheetFormDefaultValue({
       ...this.calculation,
       registry: new Map(columns.map((column) => [column.id, column])),
-      form: { get: (id) => readColumn(row, id), set: (id, value) => void (row[id] = value) },
+      form: { get: (id) => readValue(row, id), set: (id, value) => void (row[id] = value) },
       mainRecord: this.calculation,
     })
   }

@@ -1,6 +1,12 @@
 import type { FilterCondition } from '../conditions/types.ts'
-import type { DepartmentNode } from '../fields/people.ts'
-import type { AreaValue, Component, DepartmentValue, LinkedRecord, MemberValue } from '../fields/types.ts'
+import type {
+  AreaValue,
+  Component,
+  DepartmentNode,
+  DepartmentValue,
+  LinkedRecord,
+  MemberValue,
+} from '../fields/types.ts'
 
 export interface SignedInUser extends MemberValue {
   departments?: DepartmentValue[]

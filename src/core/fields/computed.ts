@@ -1,8 +1,8 @@
 import type { CoreContext } from '../context.ts'
-import { formatDecimals, formatThousands, toPercent } from '../numbers.ts'
+import { formatDecimals, formatNumber, formatThousands, labelNumber, toPercent } from '../numbers.ts'
+import { hasValue } from './emptiness.ts'
 import { withReferencedModel } from './linked.ts'
 import { ComponentModel, type ComponentRegistry, type ModelScope } from './model.ts'
-import { labelNumber } from './number.ts'
 import type { Component, ComponentExtra, FieldValue } from './types.ts'
 
 export class FormulaComponentModel extends ComponentModel {
@@ -21,15 +21,12 @@ export function formatFormula(value: FieldValue, component: Component): string {
 function formatComputedNumber(value: FieldValue, settings: ComponentExtra): string {
   const number = Number(value)
   if (value === null || value === undefined || Number.isNaN(number)) return String(value ?? '')
-  const { point, showCommas, showPercent } = settings
-  const shown = showPercent ? toPercent(number) : number
-  const text = hasDecimals(point)
-    ? formatDecimals(shown, point)
-    : String(showCommas ? Number(formatDecimals(shown, 3)) : shown)
-  return labelNumber(showCommas ? formatThousands(text) : text, settings)
-}
+  if (hasValue(settings.point)) return formatNumber(number, settings)
 
-const hasDecimals = (point: unknown) => point !== undefined && point !== null && point !== ''
+  const shown = settings.showPercent ? toPercent(number) : number
+  const text = settings.showCommas ? formatThousands(String(Number(formatDecimals(shown, 3)))) : String(shown)
+  return labelNumber(text, settings)
+}
 
 export class SummaryComponentModel extends ComponentModel {
   declare readonly referenceComponent: ComponentModel | null

@@ -24,7 +24,9 @@ export class DateComponentModel extends DateTimeComponentModel {
   }
 
   override formatString(value: FieldValue) {
-    return formatDate(value, getDateFormatPattern(this.extra.dateFormatter))
+    // A bare number is no date.
+    if (typeof value === 'number') return ''
+    return parseDate(value)?.format(getDateFormatPattern(this.extra.dateFormatter)) ?? ''
   }
 }
 
@@ -32,9 +34,4 @@ export class DateComponentModel extends DateTimeComponentModel {
 export function getDateFormatPattern(granularity?: string | null): string {
   const known = ['YEAR', 'MONTH', 'DAY', 'HOUR', 'MINUTE'].includes(granularity ?? '')
   return getGranularityPattern(known ? granularity : 'SECOND')
-}
-
-/** "" for anything that is no date; a bare number is none. */
-export function formatDate(value: FieldValue, pattern: string): string {
-  return typeof value === 'number' ? '' : (parseDate(value)?.format(pattern) ?? '')
 }

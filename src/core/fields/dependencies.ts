@@ -1,4 +1,4 @@
-import { referencePattern } from '../formulas/references.ts'
+import { findReferences } from '../formulas/references.ts'
 import type { Component, DefaultValueSetting } from './types.ts'
 
 /** The fields that a field's value or default is calculated from. */
@@ -6,13 +6,13 @@ export function findSources({ type, extra = {}, defaultValue = {} }: Component):
   if (type === 'FORMULA') {
     const { digitValue, calculateValue, startValue, endValue } = extra
     const operands = [digitValue?.custom ? digitValue : calculateValue, startValue, endValue]
-    return operands.flatMap((operand) => [...findReferences(operand?.custom), ...findNamed(operand?.extra)])
+    return operands.flatMap((operand) => [...findInTemplate(operand?.custom), ...findNamed(operand?.extra)])
   }
   switch (defaultValue.type) {
     case 'CUSTOM':
-      return findReferences(defaultValue.custom)
+      return findInTemplate(defaultValue.custom)
     case 'FORMULA':
-      return findReferences(defaultValue.formula)
+      return findInTemplate(defaultValue.formula)
     case 'DYNAMIC':
       return findNamed(defaultValue.extra)
     default:
@@ -24,10 +24,7 @@ function findNamed(fields: DefaultValueSetting['extra']): string[] {
   return (fields ?? []).flatMap(({ componentId }) => componentId ?? [])
 }
 
-function findReferences(template: unknown): string[] {
+function findInTemplate(template: unknown): string[] {
   if (typeof template !== 'string') return []
-  const references = template.matchAll(new RegExp(referencePattern, 'g'))
-  return [...references].flatMap(([, fieldId, tableId]) =>
-    [fieldId, tableId].filter((id) => id !== undefined),
-  )
+  return findReferences(template).flatMap(({ fieldId, tableId }) => (tableId ? [fieldId, tableId] : fieldId))
 }

@@ -108,6 +108,7 @@ describe('validation', () => {
     ['TEXT', { minWord: '2', maxWord: '5' }, 'abcdef', 'Field cannot exceed 5 characters'],
     ['TEXT', { minWord: 2 }, 'a', ''],
     ['TEXT', { regex: digits }, '12a', 'digits only'],
+    ['TEXT', { regex: '{"regex":"^a"}' }, '12a', 'Field is invalid'],
     ['TEXT', { regex: '{broken' }, '12a', ''],
     ['DIGIT', { minValue: 0, maxValue: '10' }, 0, ''],
     ['DIGIT', { minValue: 0, maxValue: '10' }, 11, 'Field cannot exceed 10'],

@@ -1,7 +1,9 @@
 import type { CoreContext } from '../context.ts'
 import { fillSettings } from './catalogue.ts'
 import { ComponentModel, DisplayComponentModel, type ModelScope } from './model.ts'
-import type { Component, FieldValue, FieldValues, LinkedRecord, SubFormRow } from './types.ts'
+import { rowsOf } from './records.ts'
+import { systemFields } from './systemFields.ts'
+import type { Component, FieldValue, FieldValues, LinkedRecord } from './types.ts'
 
 /** A field that leads to the rows of another worksheet, whose fields are its columns. */
 export class LinkComponentModel extends ComponentModel {
@@ -39,24 +41,17 @@ export class ReferenceRecordComponentModel extends LinkComponentModel {
   }
 }
 
-export const systemComponentIds = ['createdAt', 'createdBy', 'lastModifiedAt', 'lastModifiedBy', 'ownerBy']
-
 export class SubFormComponentModel extends LinkComponentModel {
   /** The fields of a row that is about to be filled in. */
   newRow(): FieldValues {
-    const columns = this.referenceWorksheetComponents.filter(({ id }) => !systemComponentIds.includes(id))
+    const columns = this.referenceWorksheetComponents.filter(({ id }) => !systemFields.has(id))
     return Object.fromEntries(columns.map((column) => [column.id, column.defaultFormValue || null]))
   }
 
   /** A table without rows is empty. A form may also hand over just the count of its rows. */
   protected override check(value: FieldValue, rules: string[]) {
-    return super.check((Array.isArray(value) ? countRows(value) : value) || null, rules)
+    return super.check((Array.isArray(value) ? rowsOf(value).length : value) || null, rules)
   }
-}
-
-/** Removed rows stay in the value until the record is saved. */
-export function countRows(rows: SubFormRow[]): number {
-  return rows.filter((row) => row.operateType !== 'DELETE').length
 }
 
 /** A field that shows a field of another worksheet. */

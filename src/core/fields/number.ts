@@ -1,4 +1,4 @@
-import { formatDecimals, formatThousands, readNumber, toPercent } from '../numbers.ts'
+import { formatNumber, readNumber } from '../numbers.ts'
 import { ComponentModel, type FieldState } from './model.ts'
 import type { ComponentExtra, FieldValue } from './types.ts'
 
@@ -27,20 +27,10 @@ function readBound(setting: unknown) {
 export function formatDigit(value: FieldValue, settings: ComponentExtra): string {
   const number = readNumber(value)
   if (number === undefined) return ''
-  const { point, showCommas, showPercent, prefix, suffix } = settings
-  const text = formatDecimals(showPercent ? toPercent(number) : number, point)
+  const { prefix, suffix } = settings
   // A field with a prefix or suffix, be it empty, has given up its unit.
   const unit = prefix === undefined && suffix === undefined ? settings.unit : ''
-  return labelNumber(showCommas ? formatThousands(text) : text, {
-    showPercent,
-    prefix,
-    suffix: suffix || unit,
-  })
-}
-
-/** "12.5" becomes "USD 12.5% net". */
-export function labelNumber(text: string, { showPercent, prefix, suffix }: ComponentExtra): string {
-  return [prefix, showPercent ? `${text}%` : text, suffix].filter(Boolean).join(' ')
+  return formatNumber(number, { ...settings, suffix: suffix || unit })
 }
 
 export class RateComponentModel extends ComponentModel {

@@ -1,3 +1,5 @@
+import { sum } from 'es-toolkit'
+import { hasValue } from './emptiness.ts'
 import { generateKey } from './keys.ts'
 import type { Component, ComponentExtra, FieldValue, SelectOption } from './types.ts'
 
@@ -19,6 +21,8 @@ export const optionColorList = [
 /** The user's own words for the "other" option stand in the value behind this prefix. */
 const otherPrefix = 'other:'
 
+export const isSelect = ({ type }: Component) => type === 'SINGLE_SELECT' || type === 'MULTIPLE_SELECT'
+
 export function optionsOf({ extra }: Pick<Component, 'extra'>): SelectOption[] {
   return extra?.options ?? []
 }
@@ -33,6 +37,15 @@ export function optionValuesText(keys: FieldValue, extra: ComponentExtra): strin
   return chosenOptions({ extra }, keys)
     .map((option) => option.value)
     .join(',')
+}
+
+/** The scores of the chosen options; options without a score are left out. */
+export function chosenScores(select: Component, value: FieldValue): number[] {
+  return chosenOptions(select, value).flatMap(({ score }) => (hasValue(score) ? [Number(score)] : []))
+}
+
+export function sumOptionScores(select: Component, value: FieldValue): number {
+  return sum(chosenScores(select, value))
 }
 
 /** What the user wrote for the "other" option; undefined when the entry names another option. */
@@ -63,7 +76,7 @@ export function submitChoice(value: FieldValue, select: Component): FieldValue {
   const takesNewOptions = select.extra?.present === 'DROPDOWN' && select.extra.addOption
 
   return value.map((entry) => {
-    if (other?.otherValue && entry === other.key) return otherPrefix + other.otherValue
+    if (other?.otherValue && entry === other.key) return writeOtherText(other.otherValue)
     if (typeof entry !== 'string' || !entry || options.some(({ key }) => key === entry)) return entry
     if (!takesNewOptions || (other && readOtherText(entry) !== undefined)) return entry
     const option = createOption(entry, options)

@@ -1,5 +1,5 @@
 import { ComponentModel } from './model.ts'
-import type { DepartmentValue, FieldValue } from './types.ts'
+import type { DepartmentNode, DepartmentValue, FieldValue } from './types.ts'
 
 /** A default member or department, as the field's settings name it. */
 interface DefaultEntry {
@@ -30,10 +30,6 @@ export class DepartmentComponentModel extends ComponentModel {
     )
     return departments.length ? departments : null
   }
-}
-
-export interface DepartmentNode extends DepartmentValue {
-  children?: DepartmentNode[] | null
 }
 
 /** The first department of that name, from the top of the tree down each branch. */

@@ -1,6 +1,6 @@
 import { hasValue } from './emptiness.ts'
 import { ComponentModel } from './model.ts'
-import { chosenOptions, optionsOf, optionValuesText } from './options.ts'
+import { optionsOf, optionValuesText, sumOptionScores } from './options.ts'
 import type { FieldValue, SelectOption } from './types.ts'
 
 /** One or several options of a list. The value is always the list of their keys. */
@@ -28,7 +28,7 @@ export class SelectComponentModel extends ComponentModel {
   /** The sum of the chosen options' scores; undefined when the field gives none or nothing is chosen. */
   getScore(value: FieldValue): number | undefined {
     if (!this.extra.enableScoreFlag || !hasValue(value)) return undefined
-    return chosenOptions(this, value).reduce((sum, { score }) => sum + Number(score ?? 0), 0)
+    return sumOptionScores(this, value)
   }
 
   /** The option that a key, a label or a score stands for. */

@@ -1,3 +1,4 @@
+import { makeMessage } from '../validation/messages.ts'
 import { hasValue } from './emptiness.ts'
 import { ComponentModel, type FieldState } from './model.ts'
 import { htmlToText } from './richText.ts'
@@ -14,7 +15,9 @@ export class WrittenComponentModel extends ComponentModel {
 export class TextComponentModel extends WrittenComponentModel {
   /** The field's own pattern goes first: its designer wrote the message. */
   protected override check(value: FieldValue, rules: string[]) {
-    return findPatternError(value, this.extra.regex) || super.check(value, rules)
+    const broken = hasValue(value) && findBrokenPattern(String(value), this.extra.regex)
+    if (!broken) return super.check(value, rules)
+    return broken.errorInfo || makeMessage(this.name, 'regex', [], this.context.locale)
   }
 
   protected override rules(state: FieldState) {
@@ -33,13 +36,13 @@ function isLength(setting: unknown) {
 }
 
 /** The `regex` setting is the JSON text of a pattern and its message. One that can't be read forbids nothing. */
-function findPatternError(value: FieldValue, setting: unknown): string {
-  if (!hasValue(value) || typeof setting !== 'string' || !setting) return ''
+function findBrokenPattern(text: string, setting: unknown): { errorInfo?: string } | undefined {
+  if (typeof setting !== 'string' || !setting) return undefined
   try {
-    const { regex, errorInfo } = JSON.parse(setting)
-    return new RegExp(regex).test(String(value)) ? '' : errorInfo
+    const pattern = JSON.parse(setting)
+    return new RegExp(pattern.regex).test(text) ? undefined : pattern
   } catch {
-    return ''
+    return undefined
   }
 }
 

@@ -131,6 +131,10 @@ export interface DepartmentValue {
   name: string
 }
 
+export interface DepartmentNode extends DepartmentValue {
+  children?: DepartmentNode[] | null
+}
+
 /** A stored file: the element of a picture, file or signature field. */
 export interface Attachment {
   id: string

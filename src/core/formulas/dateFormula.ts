@@ -1,11 +1,12 @@
 import type { Dayjs, ManipulateType } from 'dayjs'
 import { hasValue } from '../fields/emptiness.ts'
+import { isSelect, sumOptionScores } from '../fields/options.ts'
 import type { Component, ComponentExtra } from '../fields/types.ts'
-import { formatByDateGranularity, parseDate, parseDateValue, parseTimeOfDay } from '../time/index.ts'
+import { withoutNoise } from '../numbers.ts'
+import { formatByDateGranularity, parseDate, parseMoment } from '../time/index.ts'
 import type { FindField } from './fields.ts'
-import { isSelect, sumOptionScores } from './options.ts'
 import { splitFormulaTokens } from './references.ts'
-import { toText, withoutNoise, type FormulaValue } from './values.ts'
+import { toText, type FormulaValue } from './values.ts'
 
 /** One end of a date computation: a field, or a date that the designer typed. */
 interface DateOperand {
@@ -52,7 +53,7 @@ export function calcDateAddSub(
   find: FindField,
   now: Date,
 ): string {
-  const date = parseDateValue(start, undefined, now)
+  const date = parseMoment(start, now)
   if (!date || !amounts?.custom) return ''
   const moved = readTerms(amounts.custom, find).reduce(
     (moment, { amount, unit }) => moment.add(amount, unit),
@@ -124,7 +125,7 @@ function readOperand(operand: DateOperand | undefined, find: FindField): Moment 
 /** A time of day falls on the given day; a date is as exact as its field. */
 function toDate({ text, field }: Moment, day: Date) {
   const granularity = field?.extra?.dateFormatter as string | undefined
-  const date = parseDate(text) ?? parseTimeOfDay(text, day)
+  const date = parseMoment(text, day)
   return date && granularity ? parseDate(formatByDateGranularity(date, granularity)) : date
 }
 

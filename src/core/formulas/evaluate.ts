@@ -1,8 +1,9 @@
+import { withoutNoise } from '../numbers.ts'
 import type { FormulaContext, FunctionTable, ReadField } from './context.ts'
 import { defaultValueFunctions, formulaFieldFunctions } from './functions/own.ts'
 import { errors, findSpreadsheetFunction } from './functions/spreadsheet.ts'
 import { FormulaSyntaxError, parseFormula, type FormulaNode, type Operator } from './parser.ts'
-import { toDate, toNumber, toText, withoutNoise, type FormulaValue } from './values.ts'
+import { toDate, toNumber, toText, type FormulaValue } from './values.ts'
 
 type Result = FormulaValue | Promise<FormulaValue>
 

@@ -3,7 +3,7 @@ import type { FormulaContext } from './context.ts'
 import { defaultValueFormulaParser } from './evaluate.ts'
 import type { FindField } from './fields.ts'
 import { toFormulaOperand } from './operands.ts'
-import { splitFormulaTokens, type TemplatePiece } from './references.ts'
+import { splitFormulaTokens, type FieldReference, type TemplatePiece } from './references.ts'
 import type { FormulaValue } from './values.ts'
 
 /**
@@ -21,7 +21,7 @@ export async function calcFormulaDefaultValue(
 ): Promise<unknown> {
   const pieces = splitFormulaTokens([formula])
   const wording = pieces.filter((piece) => typeof piece === 'string').join('')
-  const read = (reference: Exclude<TemplatePiece, string>, consumer: string) => {
+  const read = (reference: FieldReference, consumer: string) => {
     const field = find(reference)
     return field ? toFormulaOperand(field, { consumer, wording }) : undefined
   }
@@ -34,7 +34,7 @@ export async function calcFormulaDefaultValue(
 /** The program reads each field from a table of values; what looks like a field and is none stays program text. */
 async function run(
   pieces: TemplatePiece[],
-  read: (reference: Exclude<TemplatePiece, string>) => FormulaValue,
+  read: (reference: FieldReference) => FormulaValue,
   runProgram: ProgramRunner,
 ) {
   const values: Record<string, FormulaValue> = {}

@@ -1,11 +1,11 @@
 import { hasValue } from '../fields/emptiness.ts'
+import { chosenScores, isSelect, sumOptionScores } from '../fields/options.ts'
 import type { Component } from '../fields/types.ts'
 import type { FormulaContext } from './context.ts'
 import { calcDateFormula } from './dateFormula.ts'
 import { formulaComponentParser } from './evaluate.ts'
 import { shownComponent, type FieldOfRecord, type FindField } from './fields.ts'
-import { chosenScores, isSelect, sumOptionScores } from './options.ts'
-import { splitFormulaTokens, type FieldReference } from './references.ts'
+import { findReferences, type FieldReference } from './references.ts'
 import { toNumber, toText, type FormulaValue } from './values.ts'
 
 /** The value of a formula field: a number in full precision or a date text; "" or null when there is none. */
@@ -29,7 +29,7 @@ export async function calcFormulaComponentValue(
 
 async function calculate(expression: string, emptyIsZero: boolean, find: FindField, context: FormulaContext) {
   const isEmpty = (reference: FieldReference) => !hasValue(find(reference)?.value)
-  if (!emptyIsZero && referencesIn(expression).some(isEmpty)) return ''
+  if (!emptyIsZero && findReferences(expression).some(isEmpty)) return ''
   return formulaComponentParser.parse(
     expression,
     (reference, consumer) => toOperand(find(reference), consumer),
@@ -38,12 +38,8 @@ async function calculate(expression: string, emptyIsZero: boolean, find: FindFie
 }
 
 async function aggregate(name: string, expression: string, find: FindField, context: FormulaContext) {
-  const numbers = referencesIn(expression).flatMap((reference) => toNumbers(find(reference)))
+  const numbers = findReferences(expression).flatMap((reference) => toNumbers(find(reference)))
   return numbers.length ? formulaComponentParser.call(name, numbers, context) : ''
-}
-
-function referencesIn(expression: string) {
-  return splitFormulaTokens([expression]).filter((piece) => typeof piece !== 'string')
 }
 
 function toOperand(field: FieldOfRecord | null, consumer: string): FormulaValue {

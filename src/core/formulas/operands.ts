@@ -1,11 +1,10 @@
 import { hasValue } from '../fields/emptiness.ts'
-import { countRows } from '../fields/linked.ts'
-import { optionValuesText } from '../fields/options.ts'
+import { optionValuesText, sumOptionScores } from '../fields/options.ts'
+import { rowsOf } from '../fields/records.ts'
 import type { Component, ComponentType, FieldValue } from '../fields/types.ts'
 import { formatDecimals } from '../numbers.ts'
 import { formatByDateGranularity } from '../time/index.ts'
 import { shownComponent, type FieldOfRecord } from './fields.ts'
-import { sumOptionScores } from './options.ts'
 import { toNames, toNumber, toText, type FormulaValue } from './values.ts'
 
 interface Place {
@@ -34,7 +33,7 @@ const toOperand: Partial<Record<ComponentType, ToOperand>> = {
   DEPARTMENT: (departments) => toNames(departments, '、'),
   DATE: (value, { extra }) => formatByDateGranularity(value, extra?.type === 'DATETIME' ? 'MINUTE' : 'DAY'),
   LOCATION: locationOperand,
-  SUBFORM: (rows) => (Array.isArray(rows) ? countRows(rows) : ''),
+  SUBFORM: (rows) => (Array.isArray(rows) ? rowsOf(rows).length : ''),
 }
 
 /** What a field brings into the formula of a default value; the empty text when it holds nothing. */

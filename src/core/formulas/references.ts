@@ -8,10 +8,16 @@ export type TemplatePiece = string | FieldReference
 
 /** Ids only: "<5, >" and "<>" are comparisons. */
 export const referencePattern = /<([\w-]+)(?:~([\w-]+))?>/
+const everyReference = new RegExp(referencePattern, 'g')
 
 /** Cuts templates into literal texts and field references; two texts are joined by a line break. */
 export function splitFormulaTokens(texts: string[]): TemplatePiece[] {
   return texts.flatMap((text, index) => (index ? ['\n', ...splitTemplate(text)] : splitTemplate(text)))
+}
+
+/** The fields that a template names. */
+export function findReferences(template: string): FieldReference[] {
+  return Array.from(template.matchAll(everyReference), toReference)
 }
 
 export function toReference([, fieldId, tableId]: RegExpMatchArray): FieldReference {
@@ -21,7 +27,7 @@ export function toReference([, fieldId, tableId]: RegExpMatchArray): FieldRefere
 function splitTemplate(text: string) {
   const pieces: TemplatePiece[] = []
   let end = 0
-  for (const match of text.matchAll(new RegExp(referencePattern, 'g'))) {
+  for (const match of text.matchAll(everyReference)) {
     if (match.index > end) pieces.push(text.slice(end, match.index))
     pieces.push(toReference(match))
     end = match.index + match[0].length

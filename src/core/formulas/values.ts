@@ -1,13 +1,9 @@
 import dayjs from 'dayjs'
-import { parseDateValue } from '../time/index.ts'
+import { withoutNoise } from '../numbers.ts'
+import { parseMoment } from '../time/index.ts'
 
 /** What a formula calculates with. An error is a value too: it runs through the formula until a function catches it. */
 export type FormulaValue = string | number | boolean | null | undefined | Date | Error | FormulaValue[]
-
-/** A number in the fifteen digits that a calculation gets right, so that 0.1 + 0.2 is 0.3. */
-export function withoutNoise(value: number) {
-  return Number.isInteger(value) ? value : Number(value.toPrecision(15))
-}
 
 /** The number that a value stands for; not a number when it stands for none, as the empty text does. */
 export function toNumber(value: FormulaValue): number {
@@ -34,7 +30,7 @@ export function toNames(value: unknown, separator = ','): string {
 
 /** Reads a date or time as people type it in formulas: "9:05" as well as "09:05". */
 export function toDate(value: FormulaValue, now: Date) {
-  return parseDateValue(typeof value === 'string' ? value.replace(/\b\d\b/g, '0$&') : value, undefined, now)
+  return parseMoment(typeof value === 'string' ? value.replace(/\b\d\b/g, '0$&') : value, now)
 }
 
 /** A date, with its time unless that is midnight. "" for a date beyond all calendars. */

@@ -1,7 +1,8 @@
-import { createRecordTest, getValueField, readValue, type ConditionContext } from '../conditions/index.ts'
+import { createRecordTest, getValueField, type ConditionContext } from '../conditions/index.ts'
 import { hasValue, isNotEmpty } from '../fields/emptiness.ts'
+import { readValue } from '../fields/records.ts'
 import type { Component, FieldValues } from '../fields/types.ts'
-import { withoutNoise } from '../formulas/values.ts'
+import { withoutNoise } from '../numbers.ts'
 import { formatByDateGranularity, parseDate, parseTimeOfDay } from '../time/index.ts'
 
 /**

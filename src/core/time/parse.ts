@@ -16,12 +16,17 @@ const timeText = /^(\d\d):(\d\d)(?::(\d\d))?$/
  * Reads a date, or a time of day as that time today. Null when the value is neither.
  * A `format` is tried first, and leniently.
  */
-export function parseDateValue(value: unknown, format?: string, now = new Date()): Dayjs | null {
+export function parseDateValue(value: unknown, format?: string): Dayjs | null {
   if (format && typeof value === 'string') {
     const date = dayjs(value, format)
     if (date.isValid()) return date
   }
-  return parseDate(value) ?? parseTimeOfDay(value, now)
+  return parseMoment(value, new Date())
+}
+
+/** Reads a date, or a time of day as that time on the given day. */
+export function parseMoment(value: unknown, day: Date): Dayjs | null {
+  return parseDate(value) ?? parseTimeOfDay(value, day)
 }
 
 /** Reads a date or a date and time: a text, a date object, or milliseconds since 1970. */

@@ -16,12 +16,12 @@ export interface RuleInput {
 /** True when the value passes, or when the rule doesn't apply to it. An error fails the rule. */
 export type ValidationRule = (input: RuleInput) => boolean
 
-export function hasFieldRule(fieldRules: readonly ParsedRule[], ...names: string[]) {
+function hasFieldRule(fieldRules: readonly ParsedRule[], ...names: string[]) {
   return fieldRules.some((rule) => names.includes(rule.name))
 }
 
 /** Only `required` and its kin judge an empty value. Null counts as one when the field is `nullable`. */
-export function isSkippable(value: unknown, nullable: boolean) {
+function isSkippable(value: unknown, nullable: boolean) {
   return value === '' || value === undefined || (value === null && nullable)
 }
 

@@ -7,7 +7,7 @@ import { onContentsChanged } from './contentsEvents'
 
 /**
  * Looks for an application's worksheets by the text in the title bar, once the user stops typing. `found` holds one
- * group without a name, none when nothing fits, and undefined outside a search.
+ * group without a name, and undefined outside a search.
  */
 export function useWorksheetSearch(appId: string) {
   const { titleBar, onSearchInput, onSearchConfirm } = usePage()
@@ -22,8 +22,7 @@ export function useWorksheetSearch(appId: string) {
       .get(query)
       .catch(() => undefined)
     if (!reply || mine !== latest) return
-    const { records } = reply.data
-    found.value = records.length ? [asSection(records)] : []
+    found.value = [asSection(reply.data.records)]
   }
 
   const { start, stop } = useTimeoutFn(search, 800, { immediate: false })

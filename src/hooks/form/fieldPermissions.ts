@@ -1,6 +1,7 @@
 import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
 import type { ComponentModel } from '@/core/fields'
 import type { FieldFlags } from '@/core/rules'
+import { hiddenInView } from '../worksheet/views'
 
 export interface PermissionSetting {
   state: 'create' | 'edit'
@@ -20,9 +21,7 @@ export function getFieldPermissions(
 ): Map<string, FieldFlags> {
   const { state, viewId, role, shownIds } = setting
   const view = viewId ? views?.find(({ id }) => id === viewId) : undefined
-  const hidden = new Set(
-    view?.components?.flatMap(({ componentId, hideFlag }) => (hideFlag ? componentId : [])),
-  )
+  const hidden = new Set(view && hiddenInView(view))
   const limits = isLimited(role, state) ? (worksheetPermission?.componentPermissions ?? []) : []
   const limitsById = new Map(limits.map((limit) => [limit.componentId, limit]))
 

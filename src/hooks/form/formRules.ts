@@ -1,7 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import type { DepartmentNode } from '@/core/conditions'
 import type { DefaultValueSource } from '@/core/defaults'
-import type { ComponentModel, FieldValues } from '@/core/fields'
+import type { ComponentModel, DepartmentNode, FieldValues } from '@/core/fields'
 import { doBizRules, type BusinessRule } from '@/core/rules'
 import { coreContext } from '@/locales'
 

@@ -53,12 +53,13 @@ function createSource(api: WorksheetApi): DefaultValueSource {
         })
       return tree
     },
-    findArea: async (address) =>
-      (
-        await AreaApi.getInstance()
-          .codec({ keyword: address })
-          .catch(() => undefined)
-      )?.data ?? null,
+    findArea: (address) =>
+      AreaApi.getInstance()
+        .codec({ keyword: address })
+        .then(
+          ({ data }) => data ?? null,
+          () => null,
+        ),
   }
 }
 

@@ -21,16 +21,12 @@ export function createUniqueCheck(askIfFree: AskIfFree) {
     const known = questions.get(id)
     if (known && isEqual(known.value, value)) return known.answered
 
-    const replace = (next?: Question) => {
-      if (questions.get(id)?.answered !== answered) return
-      if (next) questions.set(id, next)
-      else questions.delete(id)
-    }
-    const answered: Promise<void> = askIfFree(field, value).then(
-      (isFree) => replace({ value, isTaken: !isFree, answered }),
-      () => replace(),
+    const answered = askIfFree(field, value).then(
+      (isFree) => void (question.isTaken = !isFree),
+      () => void (questions.get(id) === question && questions.delete(id)),
     )
-    questions.set(id, { value, isTaken: false, answered })
+    const question: Question = shallowReactive({ value, isTaken: false, answered })
+    questions.set(id, question)
     return answered
   }
 

@@ -1,30 +1,30 @@
 import { watchEffect } from 'vue'
-import type { Application } from '@/api/types/applications'
 import { t } from '@/locales'
 import { usePage } from '@/platform'
 import type { FormStore } from './formStore'
 
 const editingButtons = ['CANCEL', 'SAVE']
 
-/** The title bar of a record's page. While there are unsaved changes it says so, in the application's colour, and offers to save them. */
+/** The title bar of a record's page. While there are unsaved changes it says so, on a ground for white text, and offers to save them. */
 export function useEditingTitleBar(
   title: string,
   form: () => FormStore | undefined,
-  app: () => Application | undefined,
+  ground: () => string | undefined,
 ) {
   const { titleBar } = usePage()
   const buttons = titleBar.buttons
 
   watchEffect(() => {
     const isEdited = form()?.isEdited ?? false
-    const colors = isEdited ? { background: app()?.iconColor, color: '#ffffff' } : {}
+    const background = isEdited ? ground() : undefined
+    const color = background && '#ffffff'
     Object.assign(titleBar, {
       title: isEdited ? t('uniApp.worksheetForm.hasChange') : title,
-      background: colors.background,
-      color: colors.color,
+      background,
+      color,
       buttons: buttons.map((button) => ({
         ...button,
-        color: colors.color,
+        color,
         hidden: !isEdited || !editingButtons.includes(button.id ?? ''),
       })),
     })

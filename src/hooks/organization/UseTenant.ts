@@ -20,16 +20,17 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
 
   /** Loads who the user is and where they belong. False when they belong nowhere and were sent to join a team. */
   async function initDefaultTenant(): Promise<boolean> {
+    useWorkbenchStore().openTeam(tenant.tenantId ?? '')
     await user.getMe()
     if (!(await tenant.initDefaultTenant())) return false
-    const departments = DepartmentApi.getInstance()
-    departments.getTree().catch(() => {})
+    DepartmentApi.getInstance()
+      .getTree()
+      .catch(() => {})
     return true
   }
 
   async function onChangeTenant(organization: Organization) {
     tenant.setTenantInfo(organization)
-    useWorkbenchStore().openTeam(organization.id)
     if (!(await initDefaultTenant())) return
     await onRefresh()
     await useMessageStore().getMessagesStatistic()

@@ -1,11 +1,9 @@
 import type { Organization } from '@/api/types/organizations'
 import { relaunch } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
-import { useWorkbenchStore } from '@/stores/workbench'
 
 /** Makes an organization the current one and opens its Workbench, which loads all that belongs to it. */
 export function enterOrganization(organization: Pick<Organization, 'id' | 'name'>) {
   useTenantStore().setTenantInfo(organization)
-  useWorkbenchStore().openTeam(organization.id)
   relaunch('/pages/workbench/home/index')
 }

@@ -9,7 +9,7 @@ import { useWorkbenchStore, type AppListKind, type TabStrip } from '@/stores/wor
 import { phrase } from '@/utils/phrase'
 import { loadAppList } from './appLists'
 import { giveScreenToDrawer } from './drawerScreen'
-import { recentlyTab } from './groupTabs'
+import { allTab, recentlyTab } from './groupTabs'
 
 /** In the order of their loads: the applications from outside belong to the organization chosen just before. */
 const kinds: AppListKind[] = ['star', 'app', 'recently', 'group', 'outsourcingGroup', 'outsourcingApp']
@@ -52,7 +52,7 @@ export function UseAppList() {
       workbench.setTabActName('group', recentlyTab.key)
     } else if (!recently.length && isShown) {
       workbench.initApps('group', others)
-      if (workbench.tabActName.group === recentlyTab.key) workbench.setTabActName('group', 'app')
+      if (workbench.tabActName.group === recentlyTab.key) workbench.setTabActName('group', allTab.key)
     }
   }
 
@@ -68,7 +68,7 @@ export function UseAppList() {
     const { data } = await ApprovalApi.getInstance().queryApprovalListTotal()
     workbench.setWaitingProcessed(data.waitingProcessed)
 
-    workbench.setTabActName('group', workbench.applications.recently.length ? recentlyTab.key : 'app')
+    workbench.setTabActName('group', workbench.applications.recently.length ? recentlyTab.key : allTab.key)
     for (const kind of kinds) quietly(initApps(kind, showLoading))
   }
 
@@ -76,7 +76,7 @@ export function UseAppList() {
     const reply = await quietly(api.create(form))
     if (!reply) return undefined
     quietly(initApps('app', true))
-    onChangeTab('group', 'app')
+    onChangeTab('group', allTab.key)
     finish(reply.data.id, form)
     return reply.data
   }

@@ -54,6 +54,16 @@ describe('a list of records', () => {
     expect(idsOf(list)).toEqual(server.ids)
   })
 
+  it('misses none when one is deleted while a page is under way', async () => {
+    const list = await openList()
+    server.ids = server.ids.filter((id) => id !== 40)
+    const nextPage = list.getNextPage()
+    appEvents.emit('recordDeleted', { worksheetId: 'orders', recordId: '40' })
+    await nextPage
+    await loadAll(list)
+    expect(idsOf(list)).toEqual(server.ids)
+  })
+
   it('shows none twice and comes to an end when others add some meanwhile', async () => {
     const list = await openList()
     server.ids = countDown(47)

@@ -15,14 +15,20 @@ export function UseWorksheetRecords() {
   const filterParams = reactive({ size: 20, viewId: '', keywords: '', filters: [] as FilterCondition[] })
   /** The first page has arrived. */
   const renderPage = ref(false)
-  const failed = ref(false)
 
-  const { items: recordsData, total: searchCountRef, loading, loadMore, reload } = usePagedList(loadPage)
+  const {
+    items: recordsData,
+    total: searchCountRef,
+    loading,
+    failed,
+    loadMore,
+    reload,
+  } = usePagedList(loadPage)
 
   /** What the list shows. Later pages belong to it, whatever is typed into the search meanwhile. */
   let selection: { worksheetId: string; query: Omit<RecordQuery, 'page'> & { size: number } } | undefined
-  /** Records were deleted, so those behind them have moved up into pages that are loaded already. */
-  let hasGaps = false
+  /** Records that were deleted since the latest page came. Those behind them have moved up into pages that are loaded already. */
+  let gaps = 0
 
   /** Starts the list anew, from its first page. */
   async function getRecords(worksheetId: string) {
@@ -30,14 +36,10 @@ export function UseWorksheetRecords() {
     if (!worksheetId || !params.viewId) return
     const mine = { worksheetId, query: { ...params, filters: filters.length ? JSON.stringify(filters) : '' } }
     selection = mine
-    hasGaps = renderPage.value = failed.value = false
-    try {
-      await reload()
-      if (mine === selection) renderPage.value = true
-    } catch (error) {
-      if (mine === selection) failed.value = true
-      throw error
-    }
+    gaps = 0
+    renderPage.value = false
+    await reload()
+    if (mine === selection) renderPage.value = true
   }
 
   async function fetchPage(page: number) {
@@ -47,8 +49,11 @@ export function UseWorksheetRecords() {
   }
 
   async function loadPage(page: number): Promise<PageResult<WorksheetRecord>> {
-    const pages = await Promise.all((hasGaps ? [page - 1, page] : [page]).map(fetchPage))
-    hasGaps = false
+    const gapsBefore = gaps
+    const pages = await Promise.all((gaps ? [page - 1, page] : [page]).map(fetchPage))
+    // Nobody can say whether the server had deleted another one by then.
+    if (gaps > gapsBefore) return loadPage(page)
+    gaps = 0
     const { records, total } = pages.at(-1)!
     const known = new Set(recordsData.value.map(({ id }) => id))
     const fresh = pages.flatMap((each) => each.records).filter(({ id }) => !known.has(id))
@@ -69,7 +74,7 @@ export function UseWorksheetRecords() {
     if (others.length === recordsData.value.length) return
     recordsData.value = others
     searchCountRef.value--
-    hasGaps = true
+    gaps++
   }
 
   /** A new record appears where the view sorts it, as long as that is on the first page. */
@@ -93,6 +98,7 @@ export function UseWorksheetRecords() {
   return {
     filterParams,
     renderPage,
+    /** The latest page did not arrive: the first one, as long as `renderPage` is false. */
     failed,
     loading,
     recordsData,

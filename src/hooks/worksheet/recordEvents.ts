@@ -1,13 +1,13 @@
 import { onScopeDispose } from 'vue'
 import { appEvents } from '@/platform'
 
-export interface RecordEvent {
+interface RecordEvent {
   worksheetId: string
   recordId: string
 }
 
 /** Sent by whoever has changed a record, once the server has it. Lists that show it follow. */
-export interface RecordEvents {
+interface RecordEvents {
   recordCreated: RecordEvent
   recordSaved: RecordEvent
   recordDeleted: RecordEvent

@@ -4,7 +4,7 @@ import type { Worksheet } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { useWorkbenchStore } from '@/stores/workbench'
 import { computeFunctionSwitches, type FunctionSettings } from './functionSwitches'
-import { listedViews } from './listedViews'
+import { listedViews } from './views'
 
 /** The worksheet on a page, the view of it that is shown, and what the user may do there. */
 export function useShownWorksheet() {

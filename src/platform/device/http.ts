@@ -1,8 +1,6 @@
-export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'DELETE'
-
 export interface HttpRequest {
   url: string
-  method?: HttpMethod
+  method?: 'GET' | 'POST' | 'PUT' | 'DELETE'
   /** Query fields of a GET, the body of any other verb. */
   data?: unknown
   header?: Record<string, string>
@@ -55,7 +53,7 @@ export function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
 }
 
 /** A list gives one field for each of its elements; fields without a value are left out. */
-export function encodeFields(data: unknown): URLSearchParams {
+function encodeFields(data: unknown): URLSearchParams {
   const fields = new URLSearchParams()
   for (const [name, value] of Object.entries(data ?? {})) {
     for (const item of Array.isArray(value) ? value : [value]) {

@@ -37,13 +37,17 @@ export function setAppFrame(element: HTMLElement | undefined) {
   frame = element
 }
 
+function appWidth() {
+  return frame?.clientWidth ?? window.innerWidth
+}
+
 export function systemInformation(): SystemInformation {
   const agent = navigator.userAgent
   return {
     osLanguage: navigator.language ?? '',
     hostName: hostLaunch()?.hostName ?? '',
     theme: theme.value,
-    windowWidth: frame?.clientWidth ?? window.innerWidth,
+    windowWidth: appWidth(),
     windowHeight: frame?.clientHeight ?? window.innerHeight,
     safeAreaInsets: readSafeArea(),
     browserName: firstMatch(agent, {
@@ -74,11 +78,11 @@ export function networkType(): 'none' | 'online' {
 
 /** px for a number of responsive pixels, 750 of which span the app's width. */
 export function rpxToPx(rpx: number) {
-  return (rpx * systemInformation().windowWidth) / 750
+  return (rpx * appWidth()) / 750
 }
 
 export function pxToRpx(px: number) {
-  return px / (rpxToPx(100) / 100)
+  return px / rpxToPx(1)
 }
 
 function readSafeArea() {

@@ -3,6 +3,13 @@ import type { OpenedPage } from './page'
 /** Where the app's addresses begin, without a slash at the end. */
 const root = import.meta.env.BASE_URL.replace(/\/$/, '')
 
+/** What the browser keeps with each entry. */
+interface Entry {
+  position: number
+  /** Where the entries of its page begin: a page can have two. */
+  start: number
+}
+
 interface Follower {
   /** The page that each entry stands for. */
   pages(): readonly OpenedPage[]
@@ -18,16 +25,16 @@ interface Follower {
  */
 export function createHistory(follower: Follower) {
   /** The position of the stack's first page. After a reload it keeps the position that its page had. */
-  let base = position()
-  let current = base
-  /** Which page each entry stands for. */
+  let base = currentEntry().start
+  let current = currentEntry().position
+  /** The ids of the pages that entries were written for. */
   const entries: number[] = []
   let arrived: (() => void) | undefined
   let following = false
   let moved = false
 
   window.addEventListener('popstate', () => {
-    current = position()
+    current = currentEntry().position
     if (arrived) return arrived()
     const top = base + follower.pages().length - 1
     if (current < base) {
@@ -66,7 +73,8 @@ export function createHistory(follower: Follower) {
 
   function write(how: 'pushState' | 'replaceState', page: OpenedPage, at: number) {
     const address = page.route.confidential ? `/${page.route.path}` : page.address
-    window.history[how]({ position: at }, '', root + address)
+    const entry: Entry = { position: at, start: entries[at - 1] === page.id ? at - 1 : at }
+    window.history[how](entry, '', root + address)
     current = at
     entries.length = how === 'pushState' ? at : Math.max(entries.length, at)
     entries[at] = page.id
@@ -81,7 +89,7 @@ export function createHistory(follower: Follower) {
       }
       // A browser that swallows the event must not stop the app from moving on.
       const giveUp = setTimeout(() => {
-        current = position()
+        current = currentEntry().position
         done()
       }, 1000)
       arrived = done
@@ -98,22 +106,18 @@ export function createHistory(follower: Follower) {
       base = 0
     },
 
-    leave() {
-      window.history.back()
-    },
+    /** Whether the first page lay on others before the app was loaded again. */
+    hasClosedPages: () => base > 0,
 
-    /** Goes back to the page that lay below before the app was loaded again, if there was one. */
-    backBeforeReload() {
-      if (base === 0) return false
-      window.history.back()
-      return true
+    /** Goes back beyond the first page: to one that was closed by a reload, or out of the app. */
+    leave() {
+      window.history.go(base - 1 - current)
     },
   }
 }
 
-function position(): number {
-  const state = window.history.state as { position?: number } | null
-  return state?.position ?? 0
+function currentEntry(): Entry {
+  return (window.history.state as Entry | null) ?? { position: 0, start: 0 }
 }
 
 function currentAddress() {

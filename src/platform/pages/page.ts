@@ -1,4 +1,4 @@
-import { reactive, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
+import { reactive, shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { EventBus } from '../device/events'
 import { readAddress, type PageQuery } from './address'
 import { createChannel, type ChannelEnd } from './channel'
@@ -36,7 +36,7 @@ export interface OpenedPage {
   readonly query: PageQuery
   readonly titleBar: TitleBarState
   readonly events: EventBus<PageEvents>
-  readonly backHandlers: BackHandler[]
+  readonly backHandlers: Set<BackHandler>
   /** The opened page's end of the line to its opener, and the opener's. */
   readonly channel: ChannelEnd
   readonly openerChannel: ChannelEnd
@@ -45,7 +45,6 @@ export interface OpenedPage {
   /** The element that scrolls when the page does. */
   readonly scroller: ShallowRef<HTMLElement | undefined>
   readonly state: { refreshing: boolean; pullDownRefresh: boolean }
-  readonly view: ShallowRef<Component | undefined>
 }
 
 let opened = 0
@@ -64,12 +63,11 @@ export function createPage(route: Route, address: string): OpenedPage {
       hideBackButton: route.hideBackButton ?? false,
     }),
     events: new EventBus<PageEvents>(),
-    backHandlers: [],
+    backHandlers: new Set(),
     channel: own,
     openerChannel: opener,
     overlays: shallowRef(),
     scroller: shallowRef(),
     state: shallowReactive({ refreshing: false, pullDownRefresh: route.pullDownRefresh ?? false }),
-    view: shallowRef(),
   }
 }

@@ -13,6 +13,7 @@ const tabs = shallowReactive<OpenedPage[]>([])
 const routes = new Map<string, Route>()
 let home: () => string
 
+export const openPages: readonly OpenedPage[] = stack
 export const topPage = computed(() => stack.at(-1))
 export const livingPages = computed(() => [...new Set([...tabs, ...stack])])
 
@@ -28,7 +29,7 @@ const history = createHistory({
  */
 function historyPages(): readonly OpenedPage[] {
   const [first] = stack
-  return stack.length === 1 && first!.backHandlers.length ? [first!, first!] : stack
+  return stack.length === 1 && first!.backHandlers.size ? [first!, first!] : stack
 }
 
 export function registerRoutes(table: readonly Route[], findHome: () => string) {
@@ -93,19 +94,19 @@ export function showAddress(address: string) {
 export function goBack(steps = 1) {
   if (stack.length > 1) {
     change(() => unload(stack.splice(Math.max(1, stack.length - steps))))
-  } else if (topPage.value?.route.quit) {
+  } else if (topPage.value?.route.quit || history.hasClosedPages()) {
     history.leave()
-  } else if (!history.backBeforeReload()) {
+  } else {
     showAddress(home())
   }
 }
 
 /** The latest handler is asked first. Returns the function that takes it off again. */
 export function addBackHandler(page: OpenedPage, handler: BackHandler) {
-  page.backHandlers.push(handler)
+  page.backHandlers.add(handler)
   void history.follow()
   return () => {
-    page.backHandlers.splice(page.backHandlers.indexOf(handler), 1)
+    page.backHandlers.delete(handler)
     void history.follow()
   }
 }
@@ -120,8 +121,6 @@ export async function requestBack(steps = 1) {
   if (page !== topPage.value) return history.follow()
   goBack(steps)
 }
-
-export const openPages: readonly OpenedPage[] = stack
 
 /** The address that the browser was opened with, or nothing when it names no page that can stand alone. */
 export function startAddress(): string | undefined {
@@ -161,7 +160,7 @@ function change(move: () => void) {
     before?.events.emit('hide', undefined)
     after?.events.emit('show', undefined)
   }
-  history.follow()
+  void history.follow()
 }
 
 function unload(pages: OpenedPage[]) {

@@ -103,10 +103,16 @@ export const customActionIconList = icons(`
   if-guansuo:e6f8 if-a-icon20-fillbiaodanshijian:e62d if-a-qiehuanbeifen2:e621 if-shijian:e658
 `)
 
-const lists = [appIconList, worksheetIconList, pageIconList, componentsIconList, customActionIconList]
+const allIcons: readonly IconEntry[] = [
+  ...appIconList,
+  ...worksheetIconList,
+  ...pageIconList,
+  ...componentsIconList,
+  ...customActionIconList,
+]
 
 /** The first icon of that name. The same name may stand in several lists. */
 export function findIcon(name: string): IconEntry | undefined {
   const wanted = name.trim()
-  return lists.flat().find((entry) => entry.name === wanted)
+  return allIcons.find((entry) => entry.name === wanted)
 }

@@ -38,7 +38,10 @@ test.each([
 
 test('storage is cleared only when a server was chosen', async () => {
   const tap = useServerSwitch()
-  const tapEightTimes = () => vi.waitFor(() => Array.from({ length: 8 }, tap))
+  async function tapEightTimes() {
+    for (let taps = 0; taps < 8; taps++) tap()
+    await vi.advanceTimersByTimeAsync(0)
+  }
 
   await tapEightTimes()
   expect(storage.clear).not.toHaveBeenCalled()

@@ -2,6 +2,7 @@ import { inject, type InjectionKey } from 'vue'
 import type { Worksheet } from '@/api/types/worksheets'
 import type { ComponentModel, FieldValue, FieldValues } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
+import type { MainRecord } from '@/hooks/form/formSetup'
 
 /**
  * What every field editor is given. An editor draws `modelValue` and reports each change by `update:modelValue`.
@@ -30,7 +31,7 @@ export interface FormSurroundings {
   readonly fields: readonly ComponentModel[]
   readonly values: Readonly<FieldValues>
   /** The enclosing record, while a row of a sub-form is edited. */
-  readonly main?: { worksheetId: string; fields: readonly ComponentModel[]; values: Readonly<FieldValues> }
+  readonly main?: MainRecord
   /** What the rules say about the columns of a sub-form or reference. */
   columnEffectsOf(fieldId: string): Record<string, RuleEffects>
   /** For a value that the record held already and that its field loads by itself: it counts as no change. */

@@ -4,7 +4,11 @@ import type { ComponentType } from '@/core/fields'
 /** As high as one line. It keeps the page from jumping when the editor arrives. */
 const loadingComponent = () => h('div', { style: { height: '29px' } })
 
-const lazy = (loader: AsyncComponentLoader) => defineAsyncComponent({ loader, loadingComponent, delay: 0 })
+/** A connection that breaks while a form opens leaves no field without its editor: it is asked for until it arrives. */
+const askAgain = (_: Error, retry: () => void) => void setTimeout(retry, 2000)
+
+const lazy = (loader: AsyncComponentLoader) =>
+  defineAsyncComponent({ loader, loadingComponent, delay: 0, onError: askAgain })
 
 const TextEditor = lazy(() => import('./text/Editor.vue'))
 const SelectEditor = lazy(() => import('./select/Editor.vue'))

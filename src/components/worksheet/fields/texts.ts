@@ -11,7 +11,7 @@ import {
   type LocationValue,
   type SubFormRow,
 } from '@/core/fields'
-import { countRows } from '@/core/fields/linked'
+import { rowsOf } from '@/core/fields/records'
 import { htmlToText } from '@/core/fields/richText'
 import { coreContext, t } from '@/locales'
 import { describeDate } from './date/describeDate'
@@ -56,7 +56,7 @@ function joinNames(entries: unknown): string {
 
 /** Lists carry the number of a sub-form's rows, single records the rows. */
 function describeRows(value: number | SubFormRow[] | null, { extra }: Component) {
-  const count = Array.isArray(value) ? countRows(value) : value
+  const count = Array.isArray(value) ? rowsOf(value).length : value
   const text = count ? `${count}${t('uniApp.worksheetForm.subFormCount')}` : '--'
   return [extra?.prefix, text, extra?.suffix].filter(Boolean).join(' ')
 }

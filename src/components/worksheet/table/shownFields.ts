@@ -1,8 +1,6 @@
 import type { WorksheetView } from '@/api/types/worksheets'
 import type { ComponentModel } from '@/core/fields'
 
-type ViewFields = Pick<WorksheetView, 'components'>
-
 const mostOnCard = 3
 
 const isDrawable = ({ readable, type }: ComponentModel) => readable && type !== 'DIVIDER'
@@ -15,14 +13,10 @@ export function cardFields(
   return fields.filter((field) => isDrawable(field) && !hiddenIds.includes(field.id)).slice(0, mostOnCard)
 }
 
-export function hiddenInView({ components = [] }: ViewFields): string[] {
-  return components.filter(({ hideFlag }) => hideFlag).map(({ componentId }) => componentId)
-}
-
 /** The columns of a view's grid. A view that shows no field at all gives every field a column. */
 export function gridColumns(
   fields: readonly ComponentModel[],
-  view: ViewFields | undefined,
+  view: Pick<WorksheetView, 'components'> | undefined,
 ): ComponentModel[] {
   const shown = new Set(
     view?.components?.filter(({ hideFlag }) => !hideFlag).map(({ componentId }) => componentId),

@@ -15,7 +15,7 @@ const extensionsByType = {
   ],
 }
 
-export type FileType = keyof typeof extensionsByType | 'unknown'
+type FileType = keyof typeof extensionsByType | 'unknown'
 
 const typeByExtension = new Map(
   Object.entries(extensionsByType).flatMap(([type, extensions]) =>
@@ -23,7 +23,7 @@ const typeByExtension = new Map(
   ),
 )
 
-export function fileTypeOf({ extension = '' }: Pick<Attachment, 'extension'>): FileType {
+function fileTypeOf({ extension = '' }: Pick<Attachment, 'extension'>): FileType {
   return typeByExtension.get(extension) ?? 'unknown'
 }
 

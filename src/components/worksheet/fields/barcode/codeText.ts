@@ -1,5 +1,6 @@
 import { clientConfig } from '@/app/clientConfig'
 import type { Component, FieldValue } from '@/core/fields'
+import { pageAddress } from '@/platform'
 import { describeValue } from '../texts'
 
 /** The record that a code stands on. */
@@ -20,8 +21,8 @@ export function codeText(field: Component, value: FieldValue, record: CodeRecord
 
 /** Opens the record wherever it is scanned. */
 function recordCodeLink({ id }: Component, { recordId, worksheetId }: CodeRecord) {
-  const page = `${clientConfig.VITE_MAIN_API_ENDPOINT}/m/pages/scan-code/redirect`
-  return `${page}?recordId=${recordId}&componentId=${id}&worksheetId=${worksheetId}`
+  const page = pageAddress('/pages/scan-code/redirect', { recordId, componentId: id, worksheetId })
+  return `${clientConfig.VITE_MAIN_API_ENDPOINT}/m${page}`
 }
 
 const toAscii = (text: string) => text.replace(/\P{ASCII}/gu, '')

@@ -1,12 +1,13 @@
 import {
   optionColorList,
+  optionsOf,
   readOtherText,
   writeOtherText,
+  type Component,
   type ComponentModel,
   type FieldValue,
   type SelectOption,
 } from '@/core/fields'
-import { optionSource } from './choices'
 
 /** What a select's value says. Words that the user added stand among the keys until the record is saved. */
 export interface Selection {
@@ -15,9 +16,14 @@ export interface Selection {
   otherText: string
 }
 
+/** Some fields offer the options of another one. */
+export function optionSource(field: Component): Component {
+  return (field.extra?.type === 'STORAGE' && field.referenceComponent) || field
+}
+
 /** The options to choose from, with those that only the value knows. */
 export function listOptions(field: ComponentModel, { keys }: Selection): SelectOption[] {
-  const options: SelectOption[] = optionSource(field).extra?.options ?? []
+  const options = optionsOf(optionSource(field))
   const added = field.extra.addOption
     ? keys.filter((key) => options.every((option) => option.key !== key))
     : []
@@ -27,14 +33,14 @@ export function listOptions(field: ComponentModel, { keys }: Selection): SelectO
   ]
 }
 
-export function findOther(field: ComponentModel): SelectOption | undefined {
-  const options: SelectOption[] = optionSource(field).extra?.options ?? []
-  return options.find((option) => option.customOtherFlag)
+/** The option that the user explains in their own words. */
+export function findOther(field: Component): SelectOption | undefined {
+  return optionsOf(optionSource(field)).find((option) => option.customOtherFlag)
 }
 
 export function readSelection(value: FieldValue, other?: SelectOption): Selection {
   const entries = [value].flat().filter((entry) => entry !== null && entry !== undefined && entry !== '')
-  const words = other && entries.map(readOtherText).find((text) => text !== undefined)
+  const words = other && entries.map(readOtherText).findLast((text) => text !== undefined)
   return {
     keys: entries.map((entry) => (other && readOtherText(entry) !== undefined ? other.key : String(entry))),
     otherText: words ?? '',

@@ -1,5 +1,6 @@
 import type { SubFormRow } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
+import type { MainRecord } from '@/hooks/form/formSetup'
 import { openPage, pageAddress, type ChannelEnd } from '@/platform'
 import type { FormSurroundings } from '../editor'
 
@@ -14,7 +15,7 @@ export interface OpenedRow {
   referenceShowComponentIds: readonly string[]
   /** What the rules of the main record say about the row's fields. */
   childPermission: Record<string, RuleEffects>
-  main: Pick<FormSurroundings, 'worksheetId' | 'fields' | 'values'>
+  main: MainRecord
 }
 
 /** Opens a row on a page of its own, above the record. */

@@ -1,8 +1,8 @@
 import type { Component, FieldValue } from '@/core/fields'
-import { formatDecimals, toPercent } from '@/core/numbers'
+import { formatDecimals, labelNumber, toPercent } from '@/core/numbers'
 import { describeValue } from '../texts'
 
-const shares = ['SUM', 'AVG', 'MIN', 'MAX']
+const amounts = ['SUM', 'AVG', 'MIN', 'MAX']
 
 /** A summary on its record's page: without separators, and "%" only where the summary is an amount. */
 export function describeSummary(value: FieldValue, summary: Component): string {
@@ -12,7 +12,5 @@ export function describeSummary(value: FieldValue, summary: Component): string {
 
   const isPercentage = showPercent || summaryShowType === 'PERCENT'
   const number = formatDecimals(isPercentage ? toPercent(value) : value, point)
-  return [prefix, isPercentage && shares.includes(type) ? `${number}%` : number, suffix]
-    .filter(Boolean)
-    .join(' ')
+  return labelNumber(number, { showPercent: isPercentage && amounts.includes(type), prefix, suffix })
 }

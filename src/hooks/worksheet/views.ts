@@ -6,3 +6,8 @@ export function listedViews(worksheet: Pick<Worksheet, 'views'> | undefined): Wo
     ({ type, extra }) => type === 'TABLE' || (type === 'CALENDAR' && extra?.startDateComponentId),
   )
 }
+
+/** The ids of the fields that a view doesn't show. */
+export function hiddenInView({ components = [] }: Pick<WorksheetView, 'components'>): string[] {
+  return components.filter(({ hideFlag }) => hideFlag).map(({ componentId }) => componentId)
+}

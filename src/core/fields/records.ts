@@ -1,0 +1,11 @@
+import type { FieldValue, FieldValues, SubFormRow } from './types.ts'
+
+/** Forms and new rows hold values by component id; saved records and rows hold them under `fields`. */
+export function readValue(record: FieldValues | undefined, id: string): FieldValue {
+  return record?.[id] ?? (record?.fields as FieldValues | undefined)?.[id] ?? null
+}
+
+/** The rows of a sub-form, or the linked records of a reference, that will still be there after saving. */
+export function rowsOf(value: FieldValue): SubFormRow[] {
+  return Array.isArray(value) ? value.filter((row) => row?.operateType !== 'DELETE') : []
+}

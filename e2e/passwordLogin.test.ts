@@ -65,6 +65,24 @@ test.each([
   expect(await login.isEnabled()).toBe(true)
 })
 
+test('when somebody else signs in, no other window goes on in their name', async () => {
+  const first = await app.enter('grace')
+  await first.getByText('Starred applications').waitFor()
+  const second = await first.context().newPage()
+  await second.goto(`${app.address}/m/`)
+  await second.getByText('Starred applications').waitFor()
+  await second.evaluate(() => localStorage.removeItem('store.config'))
+  await second.reload()
+
+  const left = first.waitForEvent('load')
+  const { name, password: secret, login } = form(second)
+  await name.fill(emailOf('priya'))
+  await secret.fill(password)
+  await second.getByText('I have read and agree to').click()
+  await login.click()
+  await left
+})
+
 test('everyone can use the page in both themes, and a change keeps what was typed', async () => {
   const page = await app.open('/m/', { colorScheme: 'light' })
   const { name } = form(page)

@@ -1,7 +1,7 @@
 import { OrganizationApi } from '@/api/OrganizationApi'
 import { provideSession } from '@/api/client/session'
 import { UserApi } from '@/api/UserApi'
-import { canOpen, findRoute, showAddress, startAddress } from '@/platform'
+import { canOpen, findRoute, restartApp, showAddress, startAddress, storage } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
@@ -14,6 +14,8 @@ const launchPage = '/pages/launch/index'
 /** Opens the page that the address names, if the user may see it; else the one that the user should start with. */
 export async function openFirstPage() {
   provideSession(loginState)
+  // All windows share one login. What was begun as one person must not be saved as another.
+  storage.watch('loginType', restartApp)
   if (!(await findSite())) return showAddress(siteAddressPage)
 
   const address = startAddress()

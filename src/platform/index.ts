@@ -11,6 +11,7 @@ export {
   networkType,
   phoneTheme,
   pxToRpx,
+  restartApp,
   rpxToPx,
   setPhoneTheme,
   systemInformation,

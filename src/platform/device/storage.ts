@@ -36,4 +36,9 @@ export const storage = {
     unkept.clear()
     device()?.clear()
   },
+
+  /** Tells when another window of the app has stored a different text. */
+  watch(key: string, listener: () => void) {
+    window.addEventListener('storage', (event) => event.key === key && listener())
+  },
 }

@@ -94,3 +94,8 @@ function readSafeArea() {
 function firstMatch(text: string, patterns: Record<string, RegExp>) {
   return Object.keys(patterns).find((name) => patterns[name]!.test(text)) ?? 'other'
 }
+
+/** Loads the app anew, from its first page. */
+export function restartApp() {
+  window.location.replace(import.meta.env.BASE_URL)
+}

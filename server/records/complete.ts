@@ -1,5 +1,6 @@
 import { memoize } from 'es-toolkit'
 import {
+  computedTypes,
   WorksheetFormDefaultValue,
   type Calculation,
   type RecordView,
@@ -7,7 +8,7 @@ import {
 import { WorksheetModel, type FieldValues } from '../../src/core/fields/index.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
-import { computedTypes, type Draft } from './draft.ts'
+import type { Draft } from './draft.ts'
 import { nextSerialNumber } from './serialNumbers.ts'
 import { createDefaultValueSource } from './source.ts'
 import { toStoredValue } from './submitted.ts'

@@ -1,4 +1,5 @@
 import { isEqual, partition } from 'es-toolkit'
+import { computedTypes } from '../../src/core/defaults/index.ts'
 import { findSources } from '../../src/core/fields/dependencies.ts'
 import type { Component, ComponentType, SubFormRow } from '../../src/core/fields/types.ts'
 import { newId } from '../base/ids.ts'
@@ -30,14 +31,6 @@ export interface SubFormDraft {
   removed: StoredRecord[]
 }
 
-/** What the platform works out by itself whenever a record is saved. */
-export const computedTypes: ComponentType[] = [
-  'REFERENCE_FIELD',
-  'DATA_BARCODE',
-  'SUMMARY',
-  'FORMULA',
-  'TEXT_COMB',
-]
 const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
 
 /** A record can be saved by people who don't get to see its rows. */

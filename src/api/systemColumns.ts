@@ -1,7 +1,6 @@
+import { systemFields } from '@/core/fields/systemFields'
 import type { ApiReply } from './types/replies'
 import type { Worksheet } from './types/worksheets'
-
-const systemColumns = ['createdBy', 'createdAt', 'lastModifiedBy', 'lastModifiedAt', 'ownerBy']
 
 /** The worksheet without the columns that the server keeps itself, neither among its fields nor in its views. */
 export function withoutSystemColumns(reply: ApiReply<Worksheet>): ApiReply<Worksheet> {
@@ -13,7 +12,7 @@ export function withoutSystemColumns(reply: ApiReply<Worksheet>): ApiReply<Works
       components: (components ?? []).filter(({ systemFlag }) => systemFlag !== true),
       views: views?.map((view) => ({
         ...view,
-        components: view.components?.filter(({ componentId }) => !systemColumns.includes(componentId)),
+        components: view.components?.filter(({ componentId }) => !systemFields.has(componentId)),
       })),
     },
   }

@@ -4,6 +4,9 @@ import { UserApi } from '@/api/UserApi'
 import { setAppLocale } from '@/locales'
 import { storage } from '@/platform'
 
+/** Several parts of a page ask for the user as it opens. They share one request. */
+let request: ReturnType<UserApi['get']> | undefined
+
 export const useUserStore = defineStore('user', {
   state: () => ({
     /** The signed-in user; empty until loaded. */
@@ -12,7 +15,10 @@ export const useUserStore = defineStore('user', {
   actions: {
     /** The language that the user chose for their account becomes the app's. */
     async getMe() {
-      const { data } = await UserApi.getInstance().get()
+      request ??= UserApi.getInstance()
+        .get()
+        .finally(() => (request = undefined))
+      const { data } = await request
       this.userInfo = data
       const language = data.languageType?.toLowerCase()
       if (language && language !== storage.get('locale')) await setAppLocale(language)

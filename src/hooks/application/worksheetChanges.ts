@@ -49,7 +49,7 @@ export async function deleteWorksheet(applicationId: string, id: string) {
   const isSure = await showModal({
     title: phrase(t('button.confirm'), t('button.delete'), t('e.dashboard.worksheets')),
     content: t('e.worksheet.deleteWorksheetTip'),
-    confirmColor: 'var(--dangerText)',
+    danger: true,
   })
   if (!isSure) return
   const reply = await api()

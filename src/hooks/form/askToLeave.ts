@@ -7,6 +7,6 @@ export function askToLeave(): Promise<boolean> {
     title: t('uniApp.tip'),
     content: t('uniApp.closeTip'),
     confirmText: t('button.close'),
-    confirmColor: 'var(--dangerText)',
+    danger: true,
   })
 }

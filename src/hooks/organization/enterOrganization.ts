@@ -1,9 +1,10 @@
 import type { Organization } from '@/api/types/organizations'
+import { homeAddress } from '@/app/routes'
 import { relaunch } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 
 /** Makes an organization the current one and opens its Workbench, which loads all that belongs to it. */
 export function enterOrganization(organization: Pick<Organization, 'id' | 'name'>) {
   useTenantStore().setTenantInfo(organization)
-  relaunch('/pages/workbench/home/index')
+  relaunch(homeAddress)
 }

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { ApplicationApi } from '@/api/ApplicationApi'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import type { Application, ApplicationForm } from '@/api/types/applications'
+import { homeAddress } from '@/app/routes'
 import { t } from '@/locales'
 import { switchTab, toast } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
@@ -121,7 +122,7 @@ export function UseAppList() {
     toast(t('common.deleteSuccessful'), { icon: 'success' })
     replaceApp(id)
     updateRecentlyTab()
-    setTimeout(() => switchTab('/pages/workbench/home/index'), 1000)
+    setTimeout(() => switchTab(homeAddress), 1000)
     onCreateAppDrawer(false)
   }
 

@@ -67,6 +67,11 @@ export function systemInformation(): SystemInformation {
   }
 }
 
+/** Loads the app anew, from its first page. */
+export function restartApp() {
+  window.location.replace(import.meta.env.BASE_URL)
+}
+
 /** Leaves the field that the user is typing in. */
 export function hideKeyboard() {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
@@ -93,9 +98,4 @@ function readSafeArea() {
 
 function firstMatch(text: string, patterns: Record<string, RegExp>) {
   return Object.keys(patterns).find((name) => patterns[name]!.test(text)) ?? 'other'
-}
-
-/** Loads the app anew, from its first page. */
-export function restartApp() {
-  window.location.replace(import.meta.env.BASE_URL)
 }

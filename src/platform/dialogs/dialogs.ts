@@ -13,7 +13,8 @@ export interface ModalOptions {
   content?: string
   confirmText?: string
   cancelText?: string
-  confirmColor?: string
+  /** Confirming loses or deletes something. */
+  danger?: boolean
   /** False leaves only the confirming button. */
   showCancel?: boolean
   /** A tap outside counts as cancelling. */

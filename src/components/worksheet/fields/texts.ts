@@ -13,6 +13,7 @@ import {
 } from '@/core/fields'
 import { rowsOf } from '@/core/fields/records'
 import { htmlToText } from '@/core/fields/richText'
+import { labelNumber } from '@/core/numbers'
 import { coreContext, t } from '@/locales'
 import { describeDate } from './date/describeDate'
 import { nationalNumber } from './telephone/nationalNumber'
@@ -58,7 +59,7 @@ function joinNames(entries: unknown): string {
 function describeRows(value: number | SubFormRow[] | null, { extra }: Component) {
   const count = Array.isArray(value) ? rowsOf(value).length : value
   const text = count ? `${count}${t('uniApp.worksheetForm.subFormCount')}` : '--'
-  return [extra?.prefix, text, extra?.suffix].filter(Boolean).join(' ')
+  return labelNumber(text, { prefix: extra?.prefix, suffix: extra?.suffix })
 }
 
 function describeLinks(links: number | LinkedRecord[]) {

@@ -3,10 +3,6 @@ import type { SubFormRow } from '@/core/fields'
 /** A row that only this form knows yet. */
 export const isNewRow = ({ operateType }: SubFormRow) => operateType === 'CREATE'
 
-/** The rows that will still be there after saving. */
-export const shownRows = (rows: readonly SubFormRow[]) =>
-  rows.filter(({ operateType }) => operateType !== 'DELETE')
-
 /** Puts a row that was filled in into its place. A new one stays new until the record is saved. */
 export function saveRow(rows: readonly SubFormRow[], row: SubFormRow): SubFormRow[] {
   const place = rows.findIndex(({ rowId }) => rowId === row.rowId)

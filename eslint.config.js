@@ -3,24 +3,18 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import globals from 'globals'
 import tseslint from 'typescript-eslint'
+import { roomOrder } from './scripts/roomOrder.js'
 
-/** The rooms of the house, lowest first: a room imports only from the ones before it. */
-const rooms = ['platform', 'api', 'stores', 'hooks', 'components', 'pages']
-
-function mayNotImport(...names) {
-  return {
-    patterns: names.map((name) => ({
-      group: [`@/${name}`, `@/${name}/**`],
-      message: `Imports go one way: pages, components, hooks, stores, api, platform.`,
-    })),
-  }
-}
-
-const oneWayImports = rooms.map((room, index) => ({
-  files: [`src/${room}/**/*.{ts,vue}`],
-  ignores: ['**/*.test.ts'],
-  rules: { 'no-restricted-imports': ['error', mayNotImport(...rooms.slice(index + 1))] },
-}))
+const browserGlobals = [
+  'window',
+  'document',
+  'navigator',
+  'localStorage',
+  'sessionStorage',
+  'location',
+  'history',
+  'fetch',
+]
 
 export default tseslint.config(
   { ignores: ['dist/', 'public/', '.cache/', 'node_modules/'] },
@@ -41,11 +35,19 @@ export default tseslint.config(
       'vue/no-v-html': 'error',
     },
   },
-  ...oneWayImports,
   {
-    files: ['src/core/**/*.ts'],
+    files: ['src/**/*.{ts,vue}'],
     ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-imports': ['error', mayNotImport('app', 'locales', ...rooms)] },
+    plugins: { house: { rules: { 'room-order': roomOrder } } },
+    languageOptions: {
+      parserOptions: { projectService: true, extraFileExtensions: ['.vue'] },
+    },
+    rules: {
+      'house/room-order': 'error',
+      // A failure is an error with a class, and somebody deals with it.
+      '@typescript-eslint/only-throw-error': 'error',
+      '@typescript-eslint/no-floating-promises': 'error',
+    },
   },
   {
     files: ['src/**/*.{ts,vue}'],
@@ -53,16 +55,7 @@ export default tseslint.config(
     rules: {
       'no-restricted-globals': [
         'error',
-        ...[
-          'window',
-          'document',
-          'navigator',
-          'localStorage',
-          'sessionStorage',
-          'location',
-          'history',
-          'fetch',
-        ].map((name) => ({ name, message: 'Only src/platform speaks to the browser.' })),
+        ...browserGlobals.map((name) => ({ name, message: 'Only src/platform speaks to the browser.' })),
       ],
     },
   },

@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { chromium, type Browser, type Page } from 'playwright-core'
 import { createServer, type ViteDevServer } from 'vite'
 import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest'
-import type * as Phone from '../src/platform/index.ts'
+import type { Phone } from './pageStack/main.ts'
 import { phone, top } from './support.ts'
 
 /** The page stack alone, with pages that only remember what was typed. */
@@ -140,7 +140,7 @@ test('tabs stay alive under each other; switching to one closes what lay above, 
 
 test('what an opener says before the page listens is heard', async () => {
   await page.evaluate(() => {
-    const channel = (window as unknown as { phone: typeof Phone }).phone.openPage('/pages/note')
+    const channel = (window as unknown as { phone: Phone }).phone.openPage('/pages/note')
     channel.emit('note', 'early')
     setTimeout(() => channel.emit('note', 'late'), 300)
   })
@@ -148,7 +148,7 @@ test('what an opener says before the page listens is heard', async () => {
 })
 
 function move(how: 'openPage' | 'redirectTo' | 'relaunch' | 'switchTab', address: string) {
-  return page.evaluate(([name, to]) => void (window as unknown as { phone: typeof Phone }).phone[name](to), [
+  return page.evaluate(([name, to]) => void (window as unknown as { phone: Phone }).phone[name](to), [
     how,
     address,
   ] as const)
@@ -156,7 +156,7 @@ function move(how: 'openPage' | 'redirectTo' | 'relaunch' | 'switchTab', address
 
 function ask(title: string) {
   return page.evaluate(
-    (question) => (window as unknown as { phone: typeof Phone }).phone.showModal({ title: question }),
+    (question) => (window as unknown as { phone: Phone }).phone.showModal({ title: question }),
     title,
   )
 }

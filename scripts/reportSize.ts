@@ -16,7 +16,7 @@ const first = [
   'index.html',
   'src/pages/launch/index.vue',
   'src/pages/auth/login/password/index.vue',
-  largest(Object.keys(manifest).filter((name) => /^src\/locales\/.*\.json$/.test(name))),
+  largest(Object.keys(manifest).filter((name) => /^src\/locales\/languages\//.test(name))),
 ]
 
 const files = new Set<string>()

@@ -1,9 +1,9 @@
 import { createApp } from 'vue'
 import App from './App.vue'
-import { routes, tabBarItems } from './app/routes'
-import { startTheme } from './app/theme'
+import { routes, tabBarItems } from './pages/routes'
+import { startTheme } from './theme/theme'
 import { restoreAppLocale } from './locales'
-import { findHome, openFirstPage } from './app/start'
+import { findHome, openFirstPage } from './session/start'
 import { registerPages } from './platform/start'
 import { stores } from './stores'
 import './components/basic/icons/iconfont.css'
@@ -13,7 +13,7 @@ registerPages({
   home: findHome,
   tabs: tabBarItems,
   views: import.meta.glob('./pages/**/*.vue'),
-  missing: import.meta.env.DEV ? () => import('./app/MissingPage.vue') : undefined,
+  missing: import.meta.env.DEV ? () => import('./components/basic/MissingPage.vue') : undefined,
 })
 
 const app = createApp(App).use(stores)

@@ -2,7 +2,6 @@ import { createApp, h } from 'vue'
 import {
   goBack,
   openPage,
-  pageAddress,
   redirectTo,
   relaunch,
   showAddress,
@@ -36,6 +35,15 @@ registerPages({
 createApp({ render: () => h(PhoneFrame, { appName: 'Test', text: (text: string) => text }) }).mount('#app')
 showAddress(startAddress() ?? home)
 
-Object.assign(window, {
-  phone: { goBack, openPage, pageAddress, redirectTo, relaunch, showModal, switchTab },
-})
+/** These pages are the test's own: the app's contracts don't know them. */
+const phone = {
+  goBack,
+  showModal,
+  openPage: openPage as (address: string) => { emit(event: string, payload: unknown): void },
+  redirectTo: redirectTo as (address: string) => void,
+  relaunch: relaunch as (address: string) => void,
+  switchTab: switchTab as (address: string) => void,
+}
+export type Phone = typeof phone
+
+Object.assign(window, { phone })

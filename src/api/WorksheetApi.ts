@@ -1,8 +1,10 @@
+import type { ReportData, ReportModel } from '@/core/charts/reportModel'
 import { apiRequest } from './client/apiRequest'
 import { PublicWorksheetApi } from './PublicWorksheetApi'
 import { Service, worksheet, worksheetPublic } from './service'
 import { withoutSystemColumns } from './systemColumns'
 import type { ApiReply, PageQuery, PageResult } from './types/replies'
+import type { CustomPage } from './types/reports'
 import type {
   OperationLog,
   RecordForm,
@@ -34,7 +36,7 @@ export class WorksheetApi extends Service {
   /** Leaves out the columns that the server keeps itself, unless asked for them. */
   find = async (_applicationId: string, worksheetId: string, query: object = {}, keepSystem = false) => {
     const reply = await apiRequest.get<Worksheet>(worksheet`/worksheets/${worksheetId}`, query)
-    return keepSystem ? reply : withoutSystemColumns(reply)
+    return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
   getWorksheetLists = (worksheetId: string, keepSystem = false) => this.find('', worksheetId, {}, keepSystem)
   update = async (
@@ -44,7 +46,7 @@ export class WorksheetApi extends Service {
     keepSystem = false,
   ): Promise<ApiReply<Worksheet>> => {
     const reply = await apiRequest.put<Worksheet>(worksheet`/worksheets/${worksheetId}`, body)
-    return keepSystem ? reply : withoutSystemColumns(reply)
+    return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
   create = (applicationId: string, sectionId: string, body: object) =>
     apiRequest.post<Worksheet>(worksheet`/worksheets`, { applicationId, sectionId, ...body })
@@ -166,13 +168,13 @@ export class WorksheetApi extends Service {
 
   // Charts and custom pages
   getReports = (worksheetId: string, sourceType: string) =>
-    apiRequest.get(worksheet`/worksheets/${worksheetId}/reports`, { sourceType })
+    apiRequest.get<PageResult<ReportModel>>(worksheet`/worksheets/${worksheetId}/reports`, { sourceType })
   findReports = (worksheetId: string, reportId: string) =>
     apiRequest.get(worksheet`/worksheets/${worksheetId}/reports/${reportId}`)
   getData = (worksheetId: string, reportId: string, body: object) =>
     apiRequest.post(worksheet`/worksheets/${worksheetId}/reports/${reportId}/get_data`, body)
   getReportDataById = (reportId: string, body: object) =>
-    apiRequest.post(worksheet`/reports/${reportId}/get_data`, body)
+    apiRequest.post<ReportData>(worksheet`/reports/${reportId}/get_data`, body)
   getConfigData = (worksheetId: string, body: object) =>
     apiRequest.post(worksheet`/worksheets/${worksheetId}/reports/get_config_data`, body)
   reports = (worksheetId: string, body: object) =>
@@ -188,7 +190,7 @@ export class WorksheetApi extends Service {
   moveReport = (reportId: string, body: object) => apiRequest.post(worksheet`/reports/${reportId}/move`, body)
   reportsBatchSort = (worksheetId: string, body: object) =>
     apiRequest.put(worksheet`/worksheets/${worksheetId}/reports/batch_sort`, body)
-  getCustomPages = (pageId: string) => apiRequest.get(worksheet`/custom_pages/${pageId}`)
+  getCustomPages = (pageId: string) => apiRequest.get<CustomPage>(worksheet`/custom_pages/${pageId}`)
   createCustomPages = (body: object) => apiRequest.post(worksheet`/custom_pages`, body)
   updateCustomPages = (pageId: string, body: object) =>
     apiRequest.put(worksheet`/custom_pages/${pageId}`, body)

@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 
 /** A list that grows page by page. One request at a time; after a reload, the answers of earlier requests are dropped. */
@@ -6,8 +7,8 @@ export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) 
   const items = shallowRef<T[]>([])
   const total = ref(0)
   const loading = ref(false)
-  /** The latest request brought no answer. `loadMore` asks again. */
-  const failed = ref(false)
+  /** Why the latest page did not arrive. `loadMore` asks again. */
+  const failure = shallowRef<RequestFailure>()
   let pagesLoaded = 0
   let generation = 0
 
@@ -15,7 +16,7 @@ export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) 
     if (loading.value) return
     const mine = generation
     loading.value = true
-    failed.value = false
+    failure.value = undefined
     try {
       const { records, total: count } = await load(pagesLoaded + 1)
       if (mine !== generation) return
@@ -23,8 +24,8 @@ export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) 
       total.value = count
       pagesLoaded++
     } catch (error) {
-      if (mine === generation) failed.value = true
-      throw error
+      if (!(error instanceof RequestFailure)) throw error
+      if (mine === generation) failure.value = error
     } finally {
       if (mine === generation) loading.value = false
     }
@@ -38,5 +39,5 @@ export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) 
     return loadMore()
   }
 
-  return { items, total, loading, failed, loadMore, reload }
+  return { items, total, loading, failure, loadMore, reload }
 }

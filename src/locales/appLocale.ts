@@ -5,15 +5,22 @@ import { storage, systemInformation, toast } from '@/platform'
 import { localeOfCode, runtimeLocales, type RuntimeLocale } from './codes'
 import { i18n, t } from './i18n'
 import { completeMessages } from './messages'
+import type { OwnTexts } from './own/en-us'
 
 /** Texts and the date library's words, fetched when their language is first used. */
-const languages: Record<AppLocale, () => Promise<[texts: { default: unknown }, dates: ILocale | undefined]>> =
-  {
-    'en-us': async () => [await import('./en-us.json'), undefined],
-    'zh-cn': async () => [await import('./zh-cn.json'), (await import('dayjs/locale/zh-cn.js')).default],
-    'zh-hk': async () => [await import('./zh-hk.json'), (await import('dayjs/locale/zh-hk.js')).default],
-    id: async () => [await import('./id.json'), (await import('dayjs/locale/id.js')).default],
-  }
+const languages: Record<AppLocale, () => Promise<Language>> = {
+  'en-us': () => import('./languages/en-us'),
+  'zh-cn': () => import('./languages/zh-cn'),
+  'zh-hk': () => import('./languages/zh-hk'),
+  id: () => import('./languages/id'),
+}
+
+interface Language {
+  texts: object
+  ownTexts: OwnTexts
+  /** The date library's own words. */
+  dates: ILocale
+}
 
 let wanted: AppLocale
 
@@ -55,10 +62,10 @@ export async function setAppLocale(code: string): Promise<void> {
 /** The last wish counts: a table that arrives after a newer wish is kept, but not shown. */
 async function show(locale: AppLocale) {
   wanted = locale
-  const [texts, dates] = await languages[locale]()
+  const { texts, ownTexts, dates } = await languages[locale]()
   const { availableLocales, setLocaleMessage } = i18n.global
-  if (!availableLocales.includes(locale)) setLocaleMessage(locale, markRaw(completeMessages(texts.default)))
+  if (!availableLocales.includes(locale)) setLocaleMessage(locale, markRaw(completeMessages(texts, ownTexts)))
   if (wanted !== locale) return
-  dayjs.locale(dates ?? 'en')
+  dayjs.locale(dates)
   i18n.global.locale.value = locale
 }

@@ -1,6 +1,6 @@
 import type { AppLocale } from '@/core/context'
 import { getAppLocale } from './appLocale'
-import { t } from './i18n'
+import { translate } from './i18n'
 
 /** The words of title bars and tabs. Routes name them between percent signs. */
 const chromeTexts: Record<string, Record<AppLocale, string>> = {
@@ -36,7 +36,7 @@ const chromeTexts: Record<string, Record<AppLocale, string>> = {
 /** Puts words in place of every key between percent signs: the chrome's own, or those of the app's texts. */
 export function chromeText(text: string): string {
   return text.replace(/%([\w.]+)%/g, (whole, key: string) => {
-    const words = chromeTexts[key]?.[getAppLocale()] ?? t(key)
+    const words = chromeTexts[key]?.[getAppLocale()] ?? translate(key)
     return words === key ? whole : words
   })
 }

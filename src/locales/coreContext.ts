@@ -1,12 +1,12 @@
 import type { CoreContext } from '@/core/context'
 import { getAppLocale } from './appLocale'
-import { t } from './i18n'
+import { translate } from './i18n'
 
 /** What the calculations in `core` learn from this app: its language, its texts and the phone's clock. */
 export const coreContext: CoreContext = {
   get locale() {
     return getAppLocale()
   },
-  translate: t,
+  translate,
   now: () => new Date(),
 }

@@ -3,4 +3,5 @@ export { getAppLocale, getRuntimeLocale, getSystemLocale, restoreAppLocale, setA
 export { chromeText } from './chromeTexts'
 export type { RuntimeLocale } from './codes'
 export { coreContext } from './coreContext'
-export { t } from './i18n'
+export { t, translate } from './i18n'
+export type { TextKey } from './textKeys'

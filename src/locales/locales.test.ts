@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { computed } from 'vue'
 import { storage } from '@/platform'
-import { chromeText, getAppLocale, getRuntimeLocale, restoreAppLocale, setAppLocale, t } from '.'
+import { chromeText, getAppLocale, getRuntimeLocale, restoreAppLocale, setAppLocale, t, translate } from '.'
 
 const phoneSpeaks = (language: string) => vi.spyOn(navigator, 'language', 'get').mockReturnValue(language)
 
@@ -62,6 +62,6 @@ describe('texts', () => {
     ['id', 'e.organInfo.fillSelect__industry', undefined, 'Harap Pilih Industri'],
   ])('%s %s', async (locale, key, values, text) => {
     await setAppLocale(locale)
-    expect(t(key, values)).toBe(text)
+    expect(translate(key, values)).toBe(text)
   })
 })

@@ -34,8 +34,9 @@ const labelsAfterTitle = {
 const labelsBeforeTitle = ['edit', 'create', 'copy', 'delete']
 const labelsBeforeField = ['fill', 'fillSelect', 'edit']
 
-/** Adds to a table what follows from it: the labels made of two texts, and texts known under a second name. */
-export function completeMessages(messages: unknown): Messages {
+/** Adds to a table what it lacks, and what follows from it: labels made of two texts, texts known under a second name. */
+export function completeMessages(messages: unknown, ownTexts: Texts): Messages {
+  for (const [key, text] of Object.entries(ownTexts)) addText(messages as Messages, key.split('.'), text)
   const { auth, common, e, validations } = messages as Catalog
 
   e.auth.fields = { ...auth.fields, ...e.auth.fields }
@@ -56,4 +57,10 @@ export function completeMessages(messages: unknown): Messages {
     }
   }
   return messages as Messages
+}
+
+/** The table's own text counts. */
+function addText(messages: Messages, [name = '', ...rest]: string[], text: string) {
+  if (rest.length) addText((messages[name] ??= {}) as Messages, rest, text)
+  else messages[name] ??= text
 }

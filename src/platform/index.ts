@@ -2,7 +2,15 @@
 export { copyText } from './device/clipboard'
 export { appEvents, EventBus, type AppEvents } from './device/events'
 export { openOutside, saveFile } from './device/files'
-export { hostLaunch, quitApp, sendToHost, type HostLaunch } from './device/hostApp'
+export {
+  hostLaunch,
+  hostPackages,
+  onHostEvent,
+  quitApp,
+  sendToHost,
+  type HostLaunch,
+  type PackageService,
+} from './device/hostApp'
 export { sendRequest, type HttpAnswer, type HttpRequest } from './device/http'
 export { storage } from './device/storage'
 export { setStyleVariables } from './device/styleVariables'
@@ -19,8 +27,9 @@ export {
   type ThemeName,
 } from './device/system'
 
-export { pageAddress, readAddress, type PageQuery } from './pages/address'
+export { pageAddress, readAddress, type Destination, type PageAddress } from './pages/address'
 export type { ChannelEnd } from './pages/channel'
+export type { ButtonsOf, PageContract, PagePath } from './pages/contract'
 export type { OpenedPage, TitleBarState } from './pages/page'
 export type { Route, TabBarItem, TitleBarButton, TitleBarSearch } from './pages/route'
 export {
@@ -36,7 +45,7 @@ export {
   switchTab,
   topPage,
 } from './pages/stack'
-export { usePage } from './pages/usePage'
+export { usePage, type ButtonAction } from './pages/usePage'
 export { canOpen } from './pages/views'
 
 export { tabBar } from './chrome/tabBar'

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { quietly } from '@/api/client/requestFailure'
 import { OrganizationApi } from '@/api/OrganizationApi'
 import type { Organization } from '@/api/types/organizations'
 import { redirectTo, storage, tabBar } from '@/platform'
@@ -52,7 +53,7 @@ export const useTenantStore = defineStore('tenant', {
       const next = isMember ? stored : (permanent ?? (stored ? undefined : this.tenants[0]))
       if (!next) return
       this.setTenantInfo(next)
-      this.initSwitch({ organizationId: next.id }).catch(() => {})
+      void quietly(this.initSwitch({ organizationId: next.id }))
     },
   },
 })

@@ -6,15 +6,19 @@ export interface LetterGroup<Item> {
 }
 
 /**
- * Files items under the first letter of their names, from A to Z, and "#" before them for names without one. Chinese
- * names go by their sound. Items of one letter keep their order.
+ * Files items under the first letter of their names, from A to Z, and "#" before them for names without one of the
+ * letters. Chinese names go by their sound. Items of one letter keep their order.
  */
 export async function groupByLetter<Item>(
   items: readonly Item[],
   nameOf: (item: Item) => string,
+  letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ',
 ): Promise<LetterGroup<Item>[]> {
   const spell = items.some((item) => /\p{Script=Han}/u.test(nameOf(item))) ? await loadSpelling() : String
-  const letterOf = (item: Item) => /^[A-Z]/.exec(spell(nameOf(item)).toUpperCase())?.[0] ?? '#'
+  const letterOf = (item: Item) => {
+    const first = spell(nameOf(item)).charAt(0).toUpperCase()
+    return first && letters.includes(first) ? first : '#'
+  }
   return Object.entries(groupBy(items, letterOf))
     .sort(([one], [other]) => (one < other ? -1 : 1))
     .map(([letter, items]) => ({ letter, items }))

@@ -1,4 +1,4 @@
-import { t } from '@/locales'
+import { t, type TextKey } from '@/locales'
 import { networkType, toast } from '@/platform'
 import type { ApiErrorBody } from '../types/replies'
 
@@ -8,7 +8,7 @@ export interface Explanation {
   duration?: number
 }
 
-const statusCodeMessages: Record<number, string> = {
+const statusCodeMessages: Record<number, TextKey> = {
   400: 'codeMessage.failedToSubmit',
   403: 'codeMessage.accessDenied',
   404: 'codeMessage.resourceWasNotFound',
@@ -22,15 +22,16 @@ const statusCodeMessages: Record<number, string> = {
   505: 'codeMessage.notSupported',
 }
 
-/** A status that we have no words for is left to the caller, unless the phone is offline. */
+/** In the server's words if it sent any. Without them, a phone that is offline says so where the status says little. */
 export function showFailure(status: number, explanation?: Explanation) {
+  const { text = describe(status), duration = 3000 } = explanation ?? {}
+  toast(text, { duration })
+}
+
+function describe(status: number): string {
   const key = statusCodeMessages[status]
-  if (key) {
-    const { text = t(key), duration = 3000 } = explanation ?? {}
-    toast(text, { duration })
-  } else if (networkType() === 'none') {
-    toast(t('uniApp.networkDisconnectedTip'), { duration: 3000 })
-  }
+  if (!key && networkType() === 'none') return t('uniApp.networkDisconnectedTip')
+  return t(key ?? 'codeMessage.failedToSubmit')
 }
 
 export function explainByMessage({ message, error }: ApiErrorBody) {

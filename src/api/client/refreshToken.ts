@@ -1,8 +1,9 @@
-import { clientConfig } from '@/app/clientConfig'
+import { clientConfig } from '@/config/clientConfig'
 import { t } from '@/locales'
 import { showModal } from '@/platform'
 import { AuthApi } from '../AuthApi'
 import type { ApiErrorBody } from '../types/replies'
+import { RequestFailure } from './requestFailure'
 import { session, type TokenRecord } from './session'
 
 const endedSessions = ['Offline user session not found', 'Invalid refresh token']
@@ -39,7 +40,8 @@ async function refresh(): Promise<TokenRecord | undefined> {
     const isStillSignedIn = session.token()?.refreshToken === token.refreshToken
     return isStillSignedIn ? session.saveToken(answer) : undefined
   } catch (failure) {
-    void endSession(failure as ApiErrorBody)
+    if (!(failure instanceof RequestFailure)) throw failure
+    void endSession(failure.body)
     return undefined
   }
 }

@@ -1,24 +1,33 @@
-import { getRuntimeConfig } from '@/app/siteConfiguration'
+import { getRuntimeConfig } from '@/config/siteConfiguration'
 import { sendRequest, type HttpRequest } from '@/platform'
 import type { ApiErrorBody, ApiReply } from '../types/replies'
 import { readAnswer } from './answer'
 import { showFailure, type Explanation } from './failures'
+import { RequestFailure } from './requestFailure'
 import { session, type TokenRecord } from './session'
 import { createTokenQueue } from './tokenQueue'
 
-export type RequestOptions = Pick<HttpRequest, 'header' | 'responseType'>
+interface OwnWords {
+  /** The caller tells the user itself what went wrong: always, or when the refusal has one of these codes. */
+  ownWords?: true | readonly number[]
+}
+
+export type RequestOptions = Pick<HttpRequest, 'header' | 'responseType' | 'signal'> & OwnWords
+export type ClientRequest = HttpRequest & OwnWords
 
 export interface ClientSettings {
   endpoint: 'endpoint.default' | 'endpoint.auth'
-  /** Sent with every request to our servers, beside the access token. */
+  /** Sent with every request to our servers. */
   header(): Record<string, string>
+  /** For people who haven't signed in: whoever uses the phone otherwise stays out of it. */
+  isAnonymous?: boolean
   /** The words that a refusal brought itself. */
   explain(body: ApiErrorBody): Explanation | undefined
   /** Without it, an expired access token is a failure like any other. */
   renewToken?(): Promise<TokenRecord | undefined>
 }
 
-/** Speaks to one of the two servers. A call gives the reply's body, or tells the user why not and rejects with it. */
+/** Speaks to one of the two servers. A call gives the reply's body, or tells the user why not and rejects with a RequestFailure. */
 export class RequestClient {
   private readonly settings: ClientSettings
   private readonly withNewToken
@@ -44,36 +53,42 @@ export class RequestClient {
     return this.request<ApiReply<T>>({ ...options, url, data, method: 'DELETE' })
   }
 
-  request<Body>(request: HttpRequest): Promise<Body> {
+  request<Body>(request: ClientRequest): Promise<Body> {
     const url = isCompleteURL(request.url)
       ? request.url
       : getRuntimeConfig(this.settings.endpoint) + request.url
+    const token = this.settings.isAnonymous ? null : session.token()
     const header = {
       'content-type': 'application/json',
       ...request.header,
-      ...(isOurs(url) && { ...this.settings.header(), ...bearer(session.token()) }),
+      ...(isOurs(url) && { ...this.settings.header(), ...bearer(token) }),
     }
     return this.send({ ...request, url, header })
   }
 
   /** An expired token is replaced once; a second refusal is final. */
-  private async send<Body>(request: HttpRequest, isLast = false): Promise<Body> {
+  private async send<Body>(request: ClientRequest, isLast = false): Promise<Body> {
     const { succeeded, status, body } = readAnswer(await sendRequest(request))
     if (succeeded) return body as Body
 
+    const failure = new RequestFailure(status, body)
     if (status !== 401 || !this.withNewToken || !isOurs(request.url)) {
-      showFailure(status, this.settings.explain(body))
+      if (!isToldByCaller(failure, request)) showFailure(status, this.settings.explain(body))
     } else if (!isLast) {
       return this.withNewToken(
         (token) => this.send({ ...request, header: { ...request.header, ...bearer(token) } }, true),
-        body,
+        failure,
       )
     }
-    throw body
+    throw failure
   }
 }
 
-export function bearer(token: TokenRecord | null): Record<string, string> {
+function isToldByCaller({ code }: RequestFailure, { ownWords = [] }: OwnWords): boolean {
+  return ownWords === true || ownWords.includes(code)
+}
+
+function bearer(token: TokenRecord | null): Record<string, string> {
   return token ? { authorization: `Bearer ${token.accessToken}` } : {}
 }
 
@@ -82,7 +97,7 @@ export function isCompleteURL(url: string): boolean {
 }
 
 /** Tokens and organizations are the business of our two servers only. */
-function isOurs(url: string): boolean {
+export function isOurs(url: string): boolean {
   if (!isCompleteURL(url)) return true
   const servers = [getRuntimeConfig('endpoint.default'), getRuntimeConfig('endpoint.auth')]
   return servers.filter(isCompleteURL).some((server) => new URL(server).origin === new URL(url).origin)

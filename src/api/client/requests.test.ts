@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { setRuntimeConfig } from '@/app/siteConfiguration'
+import { setRuntimeConfig } from '@/config/siteConfiguration'
 import { setAppLocale } from '@/locales'
 import type { HttpAnswer, HttpRequest } from '@/platform'
 import { dialogs, modals } from '@/platform/dialogs/dialogs'
@@ -10,6 +10,7 @@ import { UploadApi } from '../UploadApi'
 import { accountRequest } from './accountRequest'
 import { apiRequest } from './apiRequest'
 import { authRequest } from './authRequest'
+import { quietly, RequestFailure } from './requestFailure'
 import { provideSession, type TokenRecord } from './session'
 
 const server = vi.hoisted(() => ({
@@ -28,7 +29,11 @@ const isTokenRequest = ({ url }: HttpRequest) => url.endsWith('/oauth2/v1/token'
 const success = (data: unknown): HttpAnswer => ({ statusCode: 200, data: { code: 200, data, message: '' } })
 const expired = (data: object = {}): HttpAnswer => ({ statusCode: 401, data })
 const tokens = (name: string) => ({ access_token: name, refresh_token: `refresh ${name}` })
-const outcome = (call: Promise<unknown>) => call.then(() => 'success').catch((reason: unknown) => reason)
+const outcome = (call: Promise<unknown>) =>
+  call.then(
+    () => 'success',
+    (failure: RequestFailure) => failure.body,
+  )
 
 let token: TokenRecord | null
 const logout = vi.fn(() => void (token = null))
@@ -168,8 +173,15 @@ describe('a failed call', () => {
       { statusCode: 200, data: '<html>' },
       'Service error, please try again',
     ],
-    ['with an unknown status', apiRequest, { statusCode: 409, data: { message: 'b' } }, undefined],
-    ['to sign in', authRequest, { statusCode: 401, data: { message: 'b' } }, undefined],
+    ['with a status of its own', apiRequest, { statusCode: 409, data: { message: 'b' } }, 'b'],
+    ['to sign in', authRequest, { statusCode: 401, data: { message: 'b' } }, 'b'],
+    ['inside a 200', apiRequest, { statusCode: 200, data: { code: '500', message: 'b' } }, 'b'],
+    [
+      'inside a 200 without words',
+      accountRequest,
+      { statusCode: 200, data: { code: 40007 } },
+      'Failed to submit, please check your input',
+    ],
   ])('%s', async (_, client, answer, toast) => {
     server.answer = () => answer
     expect(await outcome(client.post('/first'))).not.toBe('success')
@@ -183,6 +195,14 @@ describe('a failed call', () => {
     await outcome(apiRequest.get('/first'))
     expect(dialogs.toast?.text).toBe('The network is not connected, please connect and try again')
   })
+})
+
+it('leaves what it expects to the caller, and lets nobody swallow a bug', async () => {
+  server.answer = () => ({ statusCode: 400, data: { code: 40007, message: 'taken' } })
+  const refusal = await apiRequest.get('/a', {}, { ownWords: [40007] }).catch((failure) => failure)
+  expect([refusal, refusal.code, dialogs.toast]).toEqual([expect.any(RequestFailure), 40007, undefined])
+  expect(await quietly(apiRequest.get('/a'))).toBeUndefined()
+  await expect(quietly(Promise.reject(new TypeError('bug')))).rejects.toThrow('bug')
 })
 
 describe('a request', () => {

@@ -42,10 +42,3 @@ export interface ApplicationGroup {
   applicationIds: string[]
   applications: { id: string }[]
 }
-
-export interface ApprovalStatistic {
-  /** Tasks that wait for the user. */
-  waitingProcessed: number
-  /** Unread copies. */
-  waitingSee: number
-}

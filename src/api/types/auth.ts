@@ -18,6 +18,13 @@ export type VerificationCodeType =
   | 'CHANGE_PHONE'
   | 'CHANGE_PASSWORD'
 
+/** What the captcha service gives for a solved task; `ret` is 0 then. */
+export interface CaptchaResult {
+  ret: number
+  ticket: string
+  randstr: string
+}
+
 /** Asks for a one-time code, and with the `code` filled in, for its check. */
 export interface VerificationForm {
   type: VerificationCodeType | ''

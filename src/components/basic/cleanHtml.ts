@@ -18,7 +18,7 @@ purifier.addHook('afterSanitizeAttributes', (node) => {
 export function cleanHtml(source: string): string {
   return purifier.sanitize(source, {
     USE_PROFILES: { html: true },
-    FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select'],
-    FORBID_ATTR: ['id', 'name', 'class'],
+    FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select', 'dialog'],
+    FORBID_ATTR: ['id', 'name', 'class', 'popover'],
   })
 }

@@ -1,4 +1,4 @@
-import { kitColorTable } from '@/app/theme'
+import { kitColorTable } from '@/theme/theme'
 
 /** Grounds on which white letters are easy to read. */
 const grounds = ['#2C6BED', '#0B7F6B', '#8A4FD3', '#C2410C', '#B4308B', '#0E7490', '#4D7C0F', '#5B5BD6']

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { placePictures } from './descriptionPictures'
 
-vi.mock('@/app/siteConfiguration', () => ({ getRuntimeConfig: () => 'https://main.example' }))
+vi.mock('@/config/siteConfiguration', () => ({ getRuntimeConfig: () => 'https://main.example' }))
 
 const placed = (source: string) => `<img src=${source} style="display:block;margin-top:10px;">`
 

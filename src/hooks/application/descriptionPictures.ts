@@ -1,4 +1,4 @@
-import { getRuntimeConfig } from '@/app/siteConfiguration'
+import { getRuntimeConfig } from '@/config/siteConfiguration'
 
 const picture = /<img\b[^>]*?\ssrc=(["'])(.*?)\1[^>]*>/gis
 const completeAddress = /^([a-z][a-z\d+.-]*:|\/\/)/i

@@ -1,7 +1,9 @@
 import { ref, shallowRef } from 'vue'
 import { ApplicationApi } from '@/api/ApplicationApi'
+import { quietly } from '@/api/client/requestFailure'
 import type { ApplicationGroup } from '@/api/types/applications'
 import type { Section } from '@/api/types/worksheets'
+import { useLoader } from '../useLoader'
 import { useWorkbenchStore, type CurrentApplication } from '@/stores/workbench'
 
 const everything = { page: 1, size: 10_000 }
@@ -14,27 +16,23 @@ export function useApplication(appId: string) {
   const sections = shallowRef<Section[]>([])
   const groups = shallowRef<ApplicationGroup[]>([])
   const isStar = ref(false)
-  const failed = ref(false)
   let latestSections = 0
 
-  async function load() {
-    failed.value = false
-    try {
-      const [{ data }, starred, appGroups] = await Promise.all([
-        api.find(appId),
-        listOrNothing(api.getStarApplication().then((reply) => reply.data)),
-        listOrNothing(api.getApplicationGroups(everything).then((reply) => reply.data.records)),
-        loadSections(),
-      ])
-      const group = appGroups.findLast(({ applications }) => applications.some(({ id }) => id === appId))
-      groups.value = appGroups
-      isStar.value = starred.some(({ id }) => id === appId)
-      app.value = group ? { ...data, groupId: group.id } : data
-      useWorkbenchStore().currentAppInfo = app.value
-    } catch {
-      failed.value = true
-    }
-  }
+  const { failure, load } = useLoader(async () => {
+    // The application opens without its star and its group.
+    const [{ data }, starred, appGroups] = await Promise.all([
+      api.find(appId),
+      quietly(api.getStarApplication()),
+      quietly(api.getApplicationGroups(everything)),
+      loadSections(),
+    ])
+    const isThis = ({ id }: { id: string }) => id === appId
+    groups.value = appGroups?.data.records ?? []
+    isStar.value = starred?.data.some(isThis) ?? false
+    const group = groups.value.findLast(({ applications }) => applications.some(isThis))
+    app.value = group ? { ...data, groupId: group.id } : data
+    useWorkbenchStore().currentAppInfo = app.value
+  })
 
   async function loadSections() {
     const mine = ++latestSections
@@ -42,8 +40,5 @@ export function useApplication(appId: string) {
     if (mine === latestSections) sections.value = data.records
   }
 
-  return { app, sections, groups, isStar, failed, load, loadSections }
+  return { app, sections, groups, isStar, failure, load, loadSections }
 }
-
-/** The application opens without its star and its group. */
-const listOrNothing = <T>(list: Promise<T[]>): Promise<T[]> => list.catch(() => [])

@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import { ApplicationApi } from '@/api/ApplicationApi'
+import { quietly } from '@/api/client/requestFailure'
 import { UseAppList } from '@/hooks/workbench/UseAppList'
 import { t } from '@/locales'
 import { pageAddress, redirectTo, showActionSheet, toast, topPage, usePage } from '@/platform'
@@ -17,12 +18,15 @@ export function useApplicationMenu(
   isStar: Ref<boolean>,
   open: Record<'worksheet' | 'section' | 'settings', () => void>,
 ) {
-  const { id: pageId, onTitleButton } = usePage()
+  const { id: pageId, titleButtons } = usePage<'/pages/worksheets/index'>()
   const api = ApplicationApi.getInstance()
   const { initApps } = UseAppList()
 
-  onTitleButton(({ id }) => {
-    if (app.value) void choose(id === 'CREATE' ? createEntries() : moreEntries(app.value))
+  // What the buttons offer depends on the user's rights, which come with the application.
+  const look = (isOffered = app.value !== undefined) => ({ hidden: !isOffered, color: '#ffffff' })
+  titleButtons({
+    MORE: { tap: () => choose(moreEntries(app.value!)), look: () => look() },
+    CREATE: { tap: () => choose(createEntries()), look: () => look(mayCreateIn(app.value)) },
   })
 
   async function choose(entries: Entry[]) {
@@ -41,9 +45,9 @@ export function useApplicationMenu(
       ...(hasPermissionFlag(adminFlag || systemFlag) ? [settings] : []),
       {
         text: t(isStar.value ? 'uniApp.unstar' : 'uniApp.star'),
-        run: () => toggleStar(current.id).catch(() => {}),
+        run: () => quietly(toggleStar(current.id)),
       },
-      { text: t('e.operationLog.type.APPLICATION_COPY'), run: () => copy(current).catch(() => {}) },
+      { text: t('e.operationLog.type.APPLICATION_COPY'), run: () => quietly(copy(current)) },
     ]
   }
 
@@ -51,7 +55,7 @@ export function useApplicationMenu(
     const wasStar = isStar.value
     await (wasStar ? api.delStarApplication(applicationId) : api.starApplication({ applicationId }))
     isStar.value = !wasStar
-    initApps('star').catch(() => {})
+    void quietly(initApps('star'))
     toast(t(wasStar ? 'e.app.cancelCollectSuccessful' : 'e.app.collectSuccessful'), { icon: 'success' })
   }
 
@@ -59,7 +63,13 @@ export function useApplicationMenu(
   async function copy({ id, groupId = '' }: CurrentApplication) {
     const { data } = await api.copyApplication(id, { applicationGroupId: groupId })
     toast(t('common.copySuccessful'), { icon: 'success' })
-    for (const kind of ['app', 'group'] as const) initApps(kind).catch(() => {})
+    for (const kind of ['app', 'group'] as const) void quietly(initApps(kind))
     if (topPage.value?.id === pageId) redirectTo(pageAddress('/pages/worksheets/index', { appId: data.id }))
   }
+}
+
+/** Whether the user may add worksheets and sections. */
+export function mayCreateIn(app: CurrentApplication | undefined): boolean {
+  const { adminFlag, ownerFlag } = app?.applicationPermission ?? {}
+  return hasPermissionFlag(adminFlag || ownerFlag)
 }

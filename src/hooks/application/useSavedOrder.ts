@@ -1,4 +1,5 @@
 import { shallowRef, watch } from 'vue'
+import { quietly } from '@/api/client/requestFailure'
 import { t } from '@/locales'
 import { toast } from '@/platform'
 
@@ -16,9 +17,8 @@ export function useSavedOrder<Item extends { id: string }>(
   async function sort(next: readonly Item[]) {
     const before = items.value
     items.value = next
-    try {
-      await save(next.map(({ id }) => id))
-    } catch {
+    const isSaved = await quietly(save(next.map(({ id }) => id)).then(() => true))
+    if (!isSaved) {
       if (items.value === next) items.value = before
       return
     }

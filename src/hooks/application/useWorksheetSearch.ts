@@ -1,5 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { shallowRef } from 'vue'
+import { quietly } from '@/api/client/requestFailure'
 import type { Section } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { usePage } from '@/platform'
@@ -18,9 +19,7 @@ export function useWorksheetSearch(appId: string) {
   async function search(text: string) {
     const mine = ++latest
     const query = { search: text, applicationId: appId, page: 1, size: 10_000, subWorksheetFlag: false }
-    const reply = await WorksheetApi.getInstance()
-      .get(query)
-      .catch(() => undefined)
+    const reply = await quietly(WorksheetApi.getInstance().get(query))
     if (!reply || mine !== latest) return
     found.value = [asSection(reply.data.records)]
   }

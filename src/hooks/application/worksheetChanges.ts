@@ -1,4 +1,4 @@
-import { isSuccess } from '@/api/reply'
+import { quietly } from '@/api/client/requestFailure'
 import type { Application } from '@/api/types/applications'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
@@ -16,10 +16,12 @@ export interface WorksheetForm {
 
 const api = () => WorksheetApi.getInstance()
 
-/** A new worksheet takes the application's colour. */
+/** A new worksheet takes the application's colour. False when the server refuses: the user can try again with what is typed. */
 export async function createWorksheet(app: Application, sectionId: string, { name, icon }: WorksheetForm) {
-  await api().create(app.id, sectionId, { name, icon, type: 0, iconColor: app.iconColor })
+  const worksheet = { name, icon, type: 0, iconColor: app.iconColor }
+  if (!(await quietly(api().create(app.id, sectionId, worksheet)))) return false
   toast(t('common.createSuccessful'), { icon: 'success' })
+  return true
 }
 
 export async function updateWorksheet(
@@ -28,8 +30,8 @@ export async function updateWorksheet(
   sectionId: string,
   form: WorksheetForm,
 ) {
-  await api().move(applicationId, id, { sectionId })
-  await api().update(applicationId, id, {
+  const isMoved = await quietly(api().move(applicationId, id, { sectionId }))
+  const update = {
     id,
     applicationId,
     name: form.name,
@@ -39,9 +41,11 @@ export async function updateWorksheet(
     subWorksheetFlag: false,
     hide: form.hide,
     hoverFlag: false,
-  })
+  }
+  if (!isMoved || !(await quietly(api().update(applicationId, id, update)))) return false
   toast(t('common.updateSuccessful'), { icon: 'success' })
   tellContentsChanged(applicationId)
+  return true
 }
 
 /** Asks first, and leads to the application when the worksheet is gone. */
@@ -52,10 +56,7 @@ export async function deleteWorksheet(applicationId: string, id: string) {
     danger: true,
   })
   if (!isSure) return
-  const reply = await api()
-    .delete(applicationId, id)
-    .catch(() => undefined)
-  if (!reply || !isSuccess(reply)) return
+  if (!(await quietly(api().delete(applicationId, id)))) return
   toast(t('common.deleteSuccessful'), { icon: 'success' })
   leaveWorksheet(applicationId, id)
 }

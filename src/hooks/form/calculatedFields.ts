@@ -1,4 +1,5 @@
 import { delay } from 'es-toolkit'
+import { quietly } from '@/api/client/requestFailure'
 import { WorksheetFormDefaultValue, type Calculation } from '@/core/defaults'
 import { createRecalculationOrder } from '@/core/defaults/order'
 
@@ -27,7 +28,7 @@ export function createCalculatedFields({ form, ...calculation }: Calculation) {
 
   /** The user has been told of a failed request. The fields behind it keep what they have. */
   function track(work: Promise<void>) {
-    const quiet = work.catch(() => {}).finally(() => running.delete(quiet))
+    const quiet = quietly(work).finally(() => running.delete(quiet))
     running.add(quiet)
     return quiet
   }

@@ -1,7 +1,9 @@
 import {
   hasValue,
+  isType,
   optionsOf,
   readOtherText,
+  settingsOf,
   type ComponentModel,
   type FieldValue,
   type FieldValues,
@@ -25,16 +27,17 @@ export function checkField(field: ComponentModel, values: Readonly<FieldValues>,
 }
 
 /** How many options have to be chosen. It holds for an empty field too. */
-function checkSelectRange({ type, extra }: ComponentModel, value: FieldValue) {
-  const { allowSelectRange, minValue: min, maxValue: max } = extra
-  if (type !== 'MULTIPLE_SELECT' || !allowSelectRange || !Number(min) || !Number(max)) return ''
+function checkSelectRange(field: ComponentModel, value: FieldValue) {
+  const { allowSelectRange, minValue: min, maxValue: max } = settingsOf(field, 'MULTIPLE_SELECT') ?? {}
+  if (!allowSelectRange || !Number(min) || !Number(max)) return ''
   const count = Array.isArray(value) ? value.length : 0
   return count < Number(min) || count > Number(max) ? t('e.worksheet.form.selectRangeTip', { min, max }) : ''
 }
 
 /** Whoever chooses "other" has to say what. */
 function checkOtherOption(field: ComponentModel, value: FieldValue) {
-  const other = field.extra.otherFlag && optionsOf(field).find((option) => option.customOtherFlag)
+  const { otherFlag } = settingsOf(field, 'SINGLE_SELECT', 'MULTIPLE_SELECT') ?? {}
+  const other = otherFlag && optionsOf(field).find((option) => option.customOtherFlag)
   if (!other || !Array.isArray(value)) return ''
   const isUnexplained = value.some((entry) =>
     entry === other.key ? !other.otherValue : readOtherText(entry)?.trim() === '',
@@ -43,6 +46,6 @@ function checkOtherOption(field: ComponentModel, value: FieldValue) {
 }
 
 /** Dates are compared with their limits as exactly as the field keeps them. */
-function toCheckedValue({ type, extra }: ComponentModel, value: FieldValue) {
-  return type === 'DATE' ? formatByDateGranularity(value, extra.dateFormatter) || value : value
+function toCheckedValue(field: ComponentModel, value: FieldValue) {
+  return isType(field, 'DATE') ? formatByDateGranularity(value, field.extra.dateFormatter) || value : value
 }

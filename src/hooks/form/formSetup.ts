@@ -1,9 +1,8 @@
 import type { Worksheet } from '@/api/types/worksheets'
-import type { DefaultValueSource } from '@/core/defaults'
 import type { ComponentModel, FieldValues, WorksheetModel } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
+import type { RecordAccess } from '../access/recordAccess'
 import type { PermissionSetting } from './fieldPermissions'
-import type { AskIfFree } from './uniqueCheck'
 
 /** The record around the row of a sub-form, while the row is edited. */
 export interface MainRecord {
@@ -12,14 +11,9 @@ export interface MainRecord {
   values: Readonly<FieldValues>
 }
 
-/** What a form asks of the platform. People who haven't signed in get their answers at another place. */
-export interface FormServices {
-  source: DefaultValueSource
-  askIfFree: AskIfFree
-}
-
-export interface FormSetup extends PermissionSetting, FormServices {
+export interface FormSetup extends PermissionSetting {
   worksheet: Worksheet
+  access: Pick<RecordAccess, 'isMember' | 'source' | 'isFree'>
   appId?: string
   recordId?: string
   /** The values of the record, or those that a new one is given. */
@@ -27,8 +21,6 @@ export interface FormSetup extends PermissionSetting, FormServices {
   main?: MainRecord
   /** What the rules of the main record say about the fields of its rows. */
   imposed?: Record<string, RuleEffects>
-  isPublic?: boolean
-  shareId?: string
 }
 
 /** What a form holds when it opens. */

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeAll, describe, expect, it, vi } from 'vitest'
+import { RequestFailure } from '@/api/client/requestFailure'
 import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
 import type { Component, FieldValues } from '@/core/fields'
 import type { BusinessRule } from '@/core/rules/businessRules'
@@ -30,6 +31,15 @@ function whenX(
   return { enable: true, conditions, actions }
 }
 
+/** A member whose organization is empty, unless an example says more. */
+function accessWith({ isFree = async () => true, source = {} }: AccessExample) {
+  const emptySource = { currentUser: null, findRecords: async () => [] }
+  return { isMember: true, isFree, source: { ...emptySource, ...source } } as FormSetup['access']
+}
+type AccessExample = Partial<Omit<FormSetup['access'], 'source'>> & {
+  source?: Partial<FormSetup['access']['source']>
+}
+
 function open(
   components: Component[],
   values: FieldValues = {},
@@ -41,8 +51,7 @@ function open(
     recordId: 'r1',
     values,
     worksheet: { id: 'w', components, businessRules, worksheetPermission, views } as Worksheet,
-    askIfFree: async () => true,
-    source: { currentUser: null, findRecords: async () => [] } as unknown as FormSetup['source'],
+    access: accessWith({}),
     ...setup,
   })
 }
@@ -91,11 +100,7 @@ it('gives a new record its defaults, but not over what the user typed meanwhile'
     { given: 'here' },
     {
       state: 'create',
-      source: {
-        currentUser: null,
-        findRecords,
-        findComponents: async () => [text('x')],
-      } as unknown as FormSetup['source'],
+      access: accessWith({ source: { findRecords: findRecords as never, findComponents: async () => [text('x')] } }),
     },
   )
   const filled = form.fillDefaults()
@@ -131,12 +136,12 @@ describe('rights', () => {
 
 describe('mistakes', () => {
   it('of each kind stand by themselves, and none hides another for good', async () => {
-    const isFree = vi.fn(async (_: unknown, value: unknown) => value !== 'taken')
+    const isFree = vi.fn(async ({ value }: { value: unknown }) => value !== 'taken')
     const form = open(
       [text('a', { unique: true, extra: { maxWord: '6' } }), text('b')],
       {},
       {
-        askIfFree: isFree,
+        access: accessWith({ isFree }),
         businessRules: [whenX('b', 'ERROR', 'a')],
       },
     )
@@ -161,8 +166,12 @@ describe('mistakes', () => {
       [text('a', { unique: true })],
       { a: 'own' },
       {
-        askIfFree: () =>
-          new Promise((resolve, reject) => answers.push((free) => (free ? resolve(true) : reject()))),
+        access: accessWith({
+          isFree: () =>
+            new Promise((resolve, reject) =>
+              answers.push((free) => (free ? resolve(true) : reject(new RequestFailure(500, {})))),
+            ),
+        }),
       },
     )
     form.setValue('a', 'first', 'user')

@@ -5,6 +5,7 @@ import {
   WorksheetModel,
   type ComponentModel,
   type ComponentType,
+  settingsOf,
   type FieldValue,
   type FieldValues,
 } from '@/core/fields'
@@ -37,7 +38,8 @@ const checkedOnSubmit: ComponentType[] = ['IMAGE', 'FILE', 'SINGLE_SELECT', 'MUL
  * what is shown, what is wrong) is worked out when it is read.
  */
 export function createFormStore(setup: FormSetup) {
-  const { state, worksheet, recordId = '', source, main, imposed = {} } = setup
+  const { state, worksheet, recordId = '', access, main, imposed = {} } = setup
+  const { source } = access
   const model = new WorksheetModel(worksheet, coreContext)
   const permissions = getFieldPermissions(model.components, worksheet, setup)
   /** On a record's page, linked records that are shown as a table have a tab of their own. */
@@ -63,7 +65,7 @@ export function createFormStore(setup: FormSetup) {
   let isFilling = false
 
   const rules = createFormRules(worksheet.businessRules ?? [], model.components, values, source)
-  const unique = createUniqueCheck(setup.askIfFree)
+  const unique = createUniqueCheck(worksheet.id, access)
   const toShape = createSubmitShapes()
   const calculated = createCalculatedFields({
     registry: model.registry,
@@ -106,9 +108,13 @@ export function createFormStore(setup: FormSetup) {
     checked.clear()
   }
 
-  /** The server has the record as it stands here. */
-  function acceptChanges() {
-    for (const id of changedIds.value) setValue(id, values[id], 'initial')
+  /** The server now has the record as `fields`. What was typed after `sent` was taken is still a change. */
+  function acceptSaved(sent: Readonly<FieldValues>, fields: FieldValues) {
+    for (const { id } of model.components) {
+      const stored = id in fields ? fields[id] : null
+      if (values[id] === sent[id]) setValue(id, stored, 'initial')
+      else saved[id] = stored
+    }
   }
 
   /** A saved record doesn't compete with itself. */
@@ -166,8 +172,7 @@ export function createFormStore(setup: FormSetup) {
     /** A form that is loaded anew is another one, with fields drawn anew, and creates another record. */
     key: generateKey(),
     state,
-    isPublic: setup.isPublic ?? false,
-    shareId: setup.shareId ?? '',
+    access,
     appId: setup.appId ?? '',
     worksheetId: worksheet.id,
     viewId: setup.viewId ?? '',
@@ -201,7 +206,7 @@ export function createFormStore(setup: FormSetup) {
     setValue,
     fillDefaults,
     restore,
-    acceptChanges,
+    acceptSaved,
     flagsOf,
     errorOf,
     validate,
@@ -211,8 +216,8 @@ export function createFormStore(setup: FormSetup) {
 
 const nothing: FieldFlags = { readable: false, editable: false, required: false }
 
-function isLinkedTable({ type, extra }: ComponentModel) {
-  return type === 'REFERENCE_RECORD' && extra.present === 'TABLE'
+function isLinkedTable(field: ComponentModel) {
+  return settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
 }
 
 /**

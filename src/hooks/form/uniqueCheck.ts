@@ -1,6 +1,9 @@
 import { isEqual } from 'es-toolkit'
 import { shallowReactive } from 'vue'
-import type { ComponentModel, FieldValue } from '@/core/fields'
+import { quietly } from '@/api/client/requestFailure'
+import { isType, toSubmitValue, type ComponentModel, type FieldValue } from '@/core/fields'
+import { parseDateValue } from '@/core/time'
+import type { RecordAccess } from '../access/recordAccess'
 
 interface Question {
   value: FieldValue
@@ -8,23 +11,22 @@ interface Question {
   answered: Promise<void>
 }
 
-/** Whether no other record holds the value. */
-export type AskIfFree = (field: ComponentModel, value: FieldValue) => Promise<boolean>
-
 /** Remembers for each field what was asked last. An answer belongs to its value: it says nothing about a later one. */
-export function createUniqueCheck(askIfFree: AskIfFree) {
+export function createUniqueCheck(worksheetId: string, { isFree }: Pick<RecordAccess, 'isFree'>) {
   const questions = shallowReactive(new Map<string, Question>())
 
   /** Resolves when the answer is there. After a failure the same value is asked for again. */
   function ask(field: ComponentModel, value: FieldValue): Promise<void> {
-    const { id } = field
+    const { id, type } = field
     const known = questions.get(id)
     if (known && isEqual(known.value, value)) return known.answered
 
-    const answered = askIfFree(field, value).then(
-      (isFree) => void (question.isTaken = !isFree),
-      () => void (questions.get(id) === question && questions.delete(id)),
-    )
+    const isAsked = type !== 'DIGIT' || !isUnfinishedNumber(value)
+    const asked = { componentId: id, type, value: toAskedValue(field, value), worksheetId }
+    const answered = quietly(isAsked ? isFree(asked) : Promise.resolve(true)).then((answer) => {
+      question.isTaken = answer === false
+      if (answer === undefined && questions.get(id) === question) questions.delete(id)
+    })
     const question: Question = shallowReactive({ value, isTaken: false, answered })
     questions.set(id, question)
     return answered
@@ -36,4 +38,12 @@ export function createUniqueCheck(askIfFree: AskIfFree) {
   }
 
   return { ask, isTaken }
+}
+
+const isUnfinishedNumber = (value: FieldValue) => /^-$|-.*-/.test(String(value))
+
+/** Dates with a time are compared as moments, to the minute. */
+function toAskedValue(field: ComponentModel, value: FieldValue): FieldValue {
+  const isMoment = isType(field, 'DATE') && field.extra.type !== 'DATE'
+  return isMoment ? parseDateValue(value)?.second(0).toDate() : toSubmitValue(field, value)
 }

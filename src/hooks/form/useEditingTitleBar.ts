@@ -1,32 +1,37 @@
-import { watchEffect } from 'vue'
+import { computed, watchEffect } from 'vue'
 import { t } from '@/locales'
-import { usePage } from '@/platform'
+import { usePage, type ButtonAction } from '@/platform'
 import type { FormStore } from './formStore'
 
-const editingButtons = ['CANCEL', 'SAVE']
-
-/** The title bar of a record's page. While there are unsaved changes it says so, on a ground for white text, and offers to save them. */
+/**
+ * The title bar of a record's page. While there are unsaved changes it says so, on a ground for white text, and offers to
+ * save them. Gives the looks of its buttons: those for editing, and the others that give way to them.
+ */
 export function useEditingTitleBar(
   title: string,
   form: () => FormStore | undefined,
   ground: () => string | undefined,
 ) {
   const { titleBar } = usePage()
-  const buttons = titleBar.buttons
+  const isEdited = computed(() => form()?.isEdited ?? false)
 
   watchEffect(() => {
-    const isEdited = form()?.isEdited ?? false
-    const background = isEdited ? ground() : undefined
-    const color = background && '#ffffff'
+    const background = isEdited.value ? ground() : undefined
     Object.assign(titleBar, {
-      title: isEdited ? t('uniApp.worksheetForm.hasChange') : title,
+      title: isEdited.value ? t('uniApp.worksheetForm.hasChange') : title,
       background,
-      color,
-      buttons: buttons.map((button) => ({
-        ...button,
-        color,
-        hidden: !isEdited || !editingButtons.includes(button.id ?? ''),
-      })),
+      color: background && '#ffffff',
     })
   })
+
+  return {
+    whileEdited: (tap: () => unknown): ButtonAction => ({
+      tap,
+      look: () => ({ hidden: !isEdited.value, color: ground() && '#ffffff' }),
+    }),
+    otherwise: (tap: () => unknown, isOffered: () => boolean): ButtonAction => ({
+      tap,
+      look: () => ({ hidden: isEdited.value || !isOffered() }),
+    }),
+  }
 }

@@ -1,25 +1,23 @@
-import { computed, shallowRef } from 'vue'
-import { WorksheetApi } from '@/api/WorksheetApi'
+import { quietly } from '@/api/client/requestFailure'
+import type { RecordAccess } from '../access/recordAccess'
 
 /** As many records of a view as one can step through. */
 const longestWalk = 1000
 
-/** The records before and after one, in the order of its view. */
-export function useNeighbours(worksheetId: string, viewId: string, recordId: () => string | undefined) {
-  const ids = shallowRef<string[]>([])
+/** The records before and after one, in the order of its view. The view is asked for with the first step. */
+export function useNeighbours(access: RecordAccess, worksheetId: string, viewId: string) {
+  let ids: string[] | undefined
 
-  const position = computed(() => ids.value.indexOf(recordId() ?? ''))
-  const previous = computed(() => ids.value[position.value - 1])
-  const next = computed(() => ids.value[position.value + 1])
-
-  /** Without an answer, there are simply no neighbours. */
-  async function loadNeighbours() {
-    const query = { page: 1, size: longestWalk, viewId }
-    const reply = await WorksheetApi.getInstance()
-      .getRecords(worksheetId, query)
-      .catch(() => undefined)
-    if (reply?.data.records.length) ids.value = reply.data.records.map(({ id }) => id)
+  /** Null at the end of the view; undefined when the server gave no answer. */
+  async function findNeighbour(recordId: string, step: 1 | -1): Promise<string | null | undefined> {
+    if (!ids?.includes(recordId)) {
+      const found = await quietly(access.findRecords(worksheetId, { page: 1, size: longestWalk, viewId }))
+      if (!found) return undefined
+      ids = found.records.map(({ id }) => id)
+    }
+    const position = ids.indexOf(recordId)
+    return (position >= 0 && ids[position + step]) || null
   }
 
-  return { previous, next, loadNeighbours }
+  return { findNeighbour }
 }

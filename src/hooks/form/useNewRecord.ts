@@ -1,11 +1,11 @@
-import { ref, shallowRef } from 'vue'
 import type { Worksheet } from '@/api/types/worksheets'
-import type { FieldValues } from '@/core/fields'
+import { withoutSystemColumns } from '@/api/systemColumns'
+import { settingsOf, type FieldValues } from '@/core/fields'
 import { formatByDateGranularity } from '@/core/time'
+import type { RecordAccess } from '../access/recordAccess'
+import { useLoader } from '../useLoader'
 import type { MainRecord } from './formSetup'
-import { createFormStore, type FormStore } from './formStore'
-import { loadFormWorksheet } from './loadFormWorksheet'
-import { createMemberServices } from './memberServices'
+import { createFormStore } from './formStore'
 
 /** The day of a calendar that was tapped, and the field that it belongs to. */
 interface StartDate {
@@ -15,32 +15,33 @@ interface StartDate {
 
 /** The form of a record that doesn't exist yet. */
 export function useNewRecord(
+  access: RecordAccess,
   place: { appId: string; worksheetId: string; viewId: string },
-  startDate: StartDate,
+  startDate: StartDate = {},
 ) {
-  const services = createMemberServices(place.worksheetId)
-
-  const form = shallowRef<FormStore>()
-  const failed = ref(false)
+  const {
+    data: form,
+    failure,
+    load,
+  } = useLoader(async (main?: MainRecord) => {
+    const opened = await access.findWorksheet(place.worksheetId)
+    const worksheet = withoutSystemColumns(opened.worksheet)
+    const values = toFieldValues(worksheet, startDate)
+    return createFormStore({ ...place, access, state: 'create', worksheet, role: opened.role, values, main })
+  })
 
   /** Begins with the default values, whatever the form held before. */
   async function start(main?: MainRecord) {
     form.value = undefined
-    failed.value = false
-    try {
-      const { worksheet, role } = await loadFormWorksheet(place.appId, place.worksheetId)
-      const values = toFieldValues(worksheet, startDate)
-      form.value = createFormStore({ ...services, ...place, state: 'create', worksheet, role, values, main })
-      void form.value.fillDefaults()
-    } catch {
-      failed.value = true
-    }
+    if (await load(main)) void form.value!.fillDefaults()
   }
 
-  return { form, failed, start }
+  return { form, failure, start }
 }
 
 function toFieldValues({ components }: Worksheet, { componentId, value }: StartDate): FieldValues {
   const field = value ? components.find(({ id }) => id === componentId) : undefined
-  return field?.id ? { [field.id]: formatByDateGranularity(value, field.extra?.dateFormatter) } : {}
+  return field?.id
+    ? { [field.id]: formatByDateGranularity(value, settingsOf(field, 'DATE')?.dateFormatter) }
+    : {}
 }

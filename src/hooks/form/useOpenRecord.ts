@@ -1,62 +1,43 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
+import { withoutSystemColumns } from '@/api/systemColumns'
 import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
-import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
+import type { RecordAccess } from '../access/recordAccess'
+import { useLoader } from '../useLoader'
 import { createFormStore, type FormStore } from './formStore'
-import { loadFormWorksheet, type FormWorksheet } from './loadFormWorksheet'
-import { createMemberServices } from './memberServices'
 import { roundRecordDigits } from './roundRecordDigits'
 
 /** One record of a worksheet in its form. */
-export function useOpenRecord(place: { appId: string; worksheetId: string; viewId: string }) {
-  const { appId, worksheetId, viewId } = place
-  const services = createMemberServices(worksheetId)
-
+export function useOpenRecord(
+  access: RecordAccess,
+  place: { appId: string; worksheetId: string; viewId: string },
+) {
+  const { worksheetId, viewId } = place
   const form = shallowRef<FormStore>()
-  const app = shallowRef<FormWorksheet['app']>()
-  const failed = ref(false)
-  let latest: symbol | undefined
-
-  /** As it is saved, whatever is being typed. */
-  const title = computed(() => {
-    if (!form.value) return ''
-    const { worksheet, model, savedValues } = form.value
-    if (worksheet.workSheetTitleType === 'CUSTOM') return worksheet.customTitle ?? ''
-    return model.getRecordTitleValue(savedValues) || t('e.worksheetRecord.unnamed')
-  })
+  const {
+    data: loaded,
+    failure,
+    load,
+  } = useLoader((recordId: string) =>
+    Promise.all([access.findWorksheet(worksheetId), access.findRecord(worksheetId, recordId, viewId)]),
+  )
 
   /** Shows a record as the server holds it now, unless another one is asked for meanwhile. */
   async function open(recordId: string) {
-    const mine = (latest = Symbol(recordId))
-    failed.value = false
-    try {
-      const [loaded, { data }] = await Promise.all([
-        loadFormWorksheet(appId, worksheetId),
-        WorksheetApi.getInstance().getRecordById(worksheetId, recordId, { viewId }),
-      ])
-      if (latest !== mine) return
-      // The user may have gone on typing after a save.
-      if (form.value?.recordId === recordId && form.value.isEdited) return
-
-      const { role } = loaded
-      const worksheet = withPermissions(loaded.worksheet, data.componentPermissions)
-      const values = roundRecordDigits(worksheet.components, data.fields)
-      app.value = loaded.app
-      form.value = createFormStore({
-        ...services,
-        ...place,
-        state: 'edit',
-        worksheet,
-        role,
-        recordId,
-        values,
-      })
-    } catch {
-      if (latest === mine) failed.value = true
-    }
+    if (!(await load(recordId))) return
+    const [{ worksheet: definition, role }, { fields, componentPermissions }] = loaded.value!
+    const worksheet = withPermissions(withoutSystemColumns(definition), componentPermissions)
+    const values = roundRecordDigits(worksheet.components, fields)
+    form.value = createFormStore({ ...place, access, state: 'edit', worksheet, role, recordId, values })
   }
 
-  return { form, app, title, failed, open }
+  return { form, title: computed(() => (form.value ? recordTitle(form.value) : '')), failure, open }
+}
+
+/** What a record is called as it is saved, whatever is being typed. */
+export function recordTitle({ worksheet, model, savedValues }: FormStore): string {
+  if (worksheet.workSheetTitleType === 'CUSTOM') return worksheet.customTitle ?? ''
+  return model.getRecordTitleValue(savedValues) || t('e.worksheetRecord.unnamed')
 }
 
 /** A role may change less in some records, such as those of other people, than in the worksheet. */

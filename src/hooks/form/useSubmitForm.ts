@@ -1,8 +1,10 @@
+import { quietly } from '@/api/client/requestFailure'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { appEvents, hideKeyboard, hideLoading, showLoading, toast } from '@/platform'
 import type { FormStore } from './formStore'
+import { roundRecordDigits } from './roundRecordDigits'
 
 /** Whether a form can go out as it stands. If not, the user is told why. */
 export async function isReady(form: FormStore): Promise<boolean> {
@@ -28,19 +30,19 @@ export function useSubmitForm() {
     showLoading()
     try {
       if (!(await isReady(form))) return undefined
-      return await (form.state === 'edit' ? save(form) : create(form))
-    } catch {
-      return undefined
+      return await quietly(form.state === 'edit' ? save(form) : create(form))
     } finally {
       hideLoading()
       isRunning = false
     }
   }
 
-  async function save({ appId, worksheetId, recordId, getSubmitValues, acceptChanges }: FormStore) {
-    const { data } = await api.updateRecord(appId, worksheetId, recordId, { fields: getSubmitValues() })
-    acceptChanges()
-    appEvents.emit('recordSaved', { worksheetId, recordId })
+  /** The answer tells what the server has calculated, so nothing has to be loaded anew. */
+  async function save({ appId, worksheetId, recordId, worksheet, values, ...form }: FormStore) {
+    const sent = { ...values }
+    const { data } = await api.updateRecord(appId, worksheetId, recordId, { fields: form.getSubmitValues() })
+    form.acceptSaved(sent, roundRecordDigits(worksheet.components, data.fields))
+    appEvents.emit('recordSaved', { worksheetId, recordId, record: data })
     toast(t('common.updateSuccessful'), { icon: 'success' })
     return data
   }

@@ -1,8 +1,9 @@
 import { computed } from 'vue'
+import { quietly } from '@/api/client/requestFailure'
 import { ApplicationApi } from '@/api/ApplicationApi'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import type { Application, ApplicationForm } from '@/api/types/applications'
-import { homeAddress } from '@/app/routes'
+import { homeAddress } from '@/config/addresses'
 import { t } from '@/locales'
 import { switchTab, toast } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
@@ -59,8 +60,8 @@ export function UseAppList() {
 
   function onChangeTab(strip: TabStrip, key: string) {
     workbench.setTabActName(strip, key)
-    if (key === recentlyTab.key) quietly(initApps('recently'))
-    if (strip === 'outsourcingGroup') quietly(initApps('outsourcingApp'))
+    if (key === recentlyTab.key) void quietly(initApps('recently'))
+    if (strip === 'outsourcingGroup') void quietly(initApps('outsourcingApp'))
   }
 
   /** Counts the approvals that wait, then starts to load all lists. */
@@ -70,13 +71,13 @@ export function UseAppList() {
     workbench.setWaitingProcessed(data.waitingProcessed)
 
     workbench.setTabActName('group', workbench.applications.recently.length ? recentlyTab.key : allTab.key)
-    for (const kind of kinds) quietly(initApps(kind, showLoading))
+    for (const kind of kinds) void quietly(initApps(kind, showLoading))
   }
 
   async function onCreateApp(form: ApplicationForm) {
     const reply = await quietly(api.create(form))
     if (!reply) return undefined
-    quietly(initApps('app', true))
+    void quietly(initApps('app', true))
     onChangeTab('group', allTab.key)
     finish(reply.data.id, form)
     return reply.data
@@ -145,9 +146,4 @@ export function UseAppList() {
     onDelApp,
     onCreateAppDrawer,
   }
-}
-
-/** For requests whose failure the user has already been told. */
-function quietly<T>(request: Promise<T>): Promise<T | undefined> {
-  return request.catch(() => undefined)
 }

@@ -1,11 +1,11 @@
-import { t } from '@/locales'
+import { t, type TextKey } from '@/locales'
 import type { GroupTab } from '@/stores/workbench'
 
 /** The tabs that every organization has. */
 export const recentlyTab: GroupTab = { key: 'recently', id: 'recently' }
 export const allTab: GroupTab = { key: 'app', id: 'app' }
 
-const titles: Record<string, string> = { recently: 'e.app.recentlyOpened', app: 'e.app.allApp' }
+const titles: Record<string, TextKey> = { recently: 'e.app.recentlyOpened', app: 'e.app.allApp' }
 
 /** A group or an organization as an entry of a tab strip. */
 export function toTab<T extends { id: string }>(item: T): T & GroupTab {
@@ -13,5 +13,6 @@ export function toTab<T extends { id: string }>(item: T): T & GroupTab {
 }
 
 export function tabName(tab: GroupTab & { name?: string }): string {
-  return tab.name ?? t(titles[tab.key] ?? '')
+  const title = titles[tab.key]
+  return tab.name ?? (title ? t(title) : '')
 }

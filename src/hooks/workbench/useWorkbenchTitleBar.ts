@@ -1,20 +1,26 @@
-import { watchEffect } from 'vue'
-import { canScan, rpxToPx, usePage } from '@/platform'
+import { ref } from 'vue'
+import { canScan, openPage, rpxToPx, usePage } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 
 const downArrow = '\ue676'
 
 /** The title bar names the current organization, and offers only what can be done. */
-export function useWorkbenchTitleBar(canAdd: () => boolean) {
-  const { titleBar, onShow } = usePage()
+export function useWorkbenchTitleBar(menus: { teams: () => void; add: () => void; canAdd: () => boolean }) {
+  const { titleButtons, onShow } = usePage<'/pages/workbench/home/index'>()
   const tenant = useTenantStore()
-  const button = (id: string) => titleBar.buttons.find((entry) => entry.id === id)!
 
-  for (const entry of titleBar.buttons) entry.fontSize = rpxToPx(entry.id === 'TEAM' ? 38 : 42)
-  watchEffect(() => (button('TEAM').text = `${tenant.tenantName ?? ''} ${downArrow}`))
-  watchEffect(() => (button('ADD').hidden = !canAdd()))
+  /** A camera may have been allowed or forbidden meanwhile. */
+  const offersScan = ref(canScan())
+  onShow(() => (offersScan.value = canScan()))
 
-  const offerScan = () => (button('SCAN').hidden = !canScan())
-  offerScan()
-  onShow(offerScan)
+  const fontSize = rpxToPx(42)
+  titleButtons({
+    TEAM: {
+      tap: menus.teams,
+      look: () => ({ fontSize: rpxToPx(38), text: `${tenant.tenantName ?? ''} ${downArrow}` }),
+    },
+    ADD: { tap: menus.add, look: () => ({ fontSize, hidden: !menus.canAdd() }) },
+    SCAN: { tap: () => {}, look: () => ({ fontSize, hidden: !offersScan.value }) },
+    SEARCH: { tap: () => openPage('/pages/workbench/search/index'), look: () => ({ fontSize }) },
+  })
 }

@@ -1,7 +1,10 @@
 // @vitest-environment happy-dom
 import { effectScope } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { RecordQuery } from '@/api/types/worksheets'
+import { WorksheetApi } from '@/api/WorksheetApi'
 import { appEvents, type HttpAnswer, type HttpRequest } from '@/platform'
+import type { RecordAccess } from '../access/recordAccess'
 import { UseWorksheetRecords } from './UseWorksheetRecords'
 
 /** A worksheet with the newest record first, as other people may change it at any time. */
@@ -25,8 +28,13 @@ vi.mock('@/platform/device/http', () => ({
 
 const countDown = (from: number) => Array.from({ length: from }, (_, index) => from - index)
 
+const access = {
+  findRecords: async (worksheetId: string, query: RecordQuery) =>
+    (await WorksheetApi.getInstance().getRecords(worksheetId, query)).data,
+} as RecordAccess
+
 async function openList() {
-  const list = effectScope(true).run(UseWorksheetRecords)!
+  const list = effectScope(true).run(() => UseWorksheetRecords(access))!
   list.filterParams.viewId = 'view'
   await list.getRecords('orders')
   return list
@@ -84,10 +92,14 @@ describe('a list of records', () => {
 
   it('shows a changed record as it is now, and leaves other worksheets alone', async () => {
     const list = await openList()
-    server.titles = { 44: 'new', 43: 'of another worksheet' }
-    appEvents.emit('recordSaved', { worksheetId: 'visits', recordId: '43' })
-    appEvents.emit('recordSaved', { worksheetId: 'orders', recordId: '44' })
-    await vi.waitFor(() => expect(list.recordsData.value[1]?.title).toBe('new'))
+    for (const [worksheetId, id] of [
+      ['visits', '43'],
+      ['orders', '44'],
+    ] as const) {
+      const record = { id, rowId: id, title: 'new', fields: {} }
+      appEvents.emit('recordSaved', { worksheetId, recordId: id, record })
+    }
+    expect(list.recordsData.value[1]?.title).toBe('new')
     expect(list.recordsData.value[2]?.title).toBe('')
     expect(server.pages).toEqual(['1'])
   })

@@ -1,16 +1,15 @@
 import { uniqBy } from 'es-toolkit'
 import { reactive, ref } from 'vue'
+import { quietly } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 import type { RecordQuery, WorksheetRecord } from '@/api/types/worksheets'
-import { WorksheetApi } from '@/api/WorksheetApi'
 import type { FilterCondition } from '@/core/conditions/types'
+import type { RecordAccess } from '../access/recordAccess'
 import { usePagedList } from '../usePagedList'
 import { onRecordEvent } from './recordEvents'
 
 /** The records of one worksheet as one of its views shows them, page by page. */
-export function UseWorksheetRecords() {
-  const api = WorksheetApi.getInstance()
-
+export function UseWorksheetRecords(access: RecordAccess) {
   /** What the next `getRecords` asks for. */
   const filterParams = reactive({ size: 20, viewId: '', keywords: '', filters: [] as FilterCondition[] })
   /** The first page has arrived. */
@@ -20,7 +19,7 @@ export function UseWorksheetRecords() {
     items: recordsData,
     total: searchCountRef,
     loading,
-    failed,
+    failure,
     loadMore,
     reload,
   } = usePagedList(loadPage)
@@ -39,13 +38,12 @@ export function UseWorksheetRecords() {
     gaps = 0
     renderPage.value = false
     await reload()
-    if (mine === selection) renderPage.value = true
+    if (mine === selection) renderPage.value = !failure.value
   }
 
-  async function fetchPage(page: number) {
+  function fetchPage(page: number) {
     const { worksheetId, query } = selection!
-    const { data } = await api.getRecords(worksheetId, { page, ...query })
-    return data
+    return access.findRecords(worksheetId, { page, ...query })
   }
 
   async function loadPage(page: number): Promise<PageResult<WorksheetRecord>> {
@@ -62,11 +60,8 @@ export function UseWorksheetRecords() {
     return { records: fresh, total: isLast ? known.size + fresh.length : total }
   }
 
-  async function replaceRecord(recordId: string) {
-    if (!recordsData.value.some(({ id }) => id === recordId)) return
-    const { worksheetId, query } = selection!
-    const { data } = await api.getRecordById(worksheetId, recordId, { viewId: query.viewId })
-    recordsData.value = recordsData.value.map((record) => (record.id === recordId ? data : record))
+  function replaceRecord(saved: WorksheetRecord) {
+    recordsData.value = recordsData.value.map((record) => (record.id === saved.id ? saved : record))
   }
 
   function removeRecord(recordId: string) {
@@ -86,10 +81,9 @@ export function UseWorksheetRecords() {
     searchCountRef.value = total
   }
 
-  const quietly = (work: Promise<void>) => void work.catch(() => {})
-  onRecordEvent('recordSaved', (event) => isShown(event) && quietly(replaceRecord(event.recordId)))
+  onRecordEvent('recordSaved', (event) => isShown(event) && replaceRecord(event.record))
   onRecordEvent('recordDeleted', (event) => isShown(event) && removeRecord(event.recordId))
-  onRecordEvent('recordCreated', (event) => isShown(event) && quietly(renewFirstPage()))
+  onRecordEvent('recordCreated', (event) => isShown(event) && void quietly(renewFirstPage()))
 
   function isShown({ worksheetId }: { worksheetId: string }) {
     return renderPage.value && worksheetId === selection?.worksheetId
@@ -99,7 +93,7 @@ export function UseWorksheetRecords() {
     filterParams,
     renderPage,
     /** The latest page did not arrive: the first one, as long as `renderPage` is false. */
-    failed,
+    failure,
     loading,
     recordsData,
     searchCountRef,

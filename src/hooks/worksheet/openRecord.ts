@@ -1,14 +1,15 @@
 import type { Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import { openPage, pageAddress } from '@/platform'
 
-/** Opens the page of a record. `others` says how, such as through a share. */
+/** Opens the page of a record. One that is reached through another record stands in no list. */
 export function openRecord(
   { applicationId, id, name }: Pick<Worksheet, 'applicationId' | 'id' | 'name'>,
   record: Pick<WorksheetRecord, 'id'>,
   viewId: string | undefined,
-  others: Record<string, string>,
-  path = '/pages/worksheets/worksheet-form/index',
+  fromType?: 'REFERENCE_RECORD',
 ) {
-  const query = { appId: applicationId, worksheetId: id, recordId: record.id, viewId, worksheetName: name }
-  return openPage(pageAddress(path, { ...query, ...others }))
+  const place = { appId: applicationId, worksheetId: id, recordId: record.id, viewId }
+  return openPage(
+    pageAddress('/pages/worksheets/worksheet-form/index', { ...place, worksheetName: name, fromType }),
+  )
 }

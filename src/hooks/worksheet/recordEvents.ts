@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import type { WorksheetRecord } from '@/api/types/worksheets'
 import { appEvents } from '@/platform'
 
 interface RecordEvent {
@@ -9,7 +10,8 @@ interface RecordEvent {
 /** Sent by whoever has changed a record, once the server has it. Lists that show it follow. */
 interface RecordEvents {
   recordCreated: RecordEvent
-  recordSaved: RecordEvent
+  /** With the record as the server answered. */
+  recordSaved: RecordEvent & { record: WorksheetRecord }
   recordDeleted: RecordEvent
 }
 
@@ -19,6 +21,9 @@ declare module '@/platform/device/events' {
 }
 
 /** Listens for as long as the calling component lives. */
-export function onRecordEvent(name: keyof RecordEvents, listener: (event: RecordEvent) => void) {
+export function onRecordEvent<Name extends keyof RecordEvents>(
+  name: Name,
+  listener: (event: RecordEvents[Name]) => void,
+) {
   onScopeDispose(appEvents.on(name, listener))
 }

@@ -1,47 +1,47 @@
-import { computed, ref, shallowRef } from 'vue'
-import type { Application } from '@/api/types/applications'
-import type { Worksheet } from '@/api/types/worksheets'
-import { WorksheetApi } from '@/api/WorksheetApi'
-import { useWorkbenchStore } from '@/stores/workbench'
-import { computeFunctionSwitches, type FunctionSettings } from './functionSwitches'
+import { computed, ref } from 'vue'
+import { useLoader } from '../useLoader'
+import { useDefinitions } from './definitions'
+import { computeFunctionSwitches } from './functionSwitches'
 import { listedViews } from './views'
 
 /** The worksheet on a page, the view of it that is shown, and what the user may do there. */
-export function useShownWorksheet() {
-  const api = WorksheetApi.getInstance()
+export function useShownWorksheet(appId: string) {
+  const definitions = useDefinitions()
+  const { data, failure, load } = useLoader((worksheetId: string, isOutdated = false) =>
+    isOutdated ? definitions.renew(appId, worksheetId) : definitions.find(appId, worksheetId),
+  )
 
-  const app = shallowRef<Application>()
-  const worksheet = shallowRef<Worksheet>()
-  const settings = shallowRef<FunctionSettings>()
   /** The view that was asked for. The first one stands in when the worksheet has no such view. */
   const viewId = ref('')
 
+  const worksheet = computed(() => data.value?.worksheet)
   const views = computed(() => listedViews(worksheet.value))
   const view = computed(() => views.value.find(({ id }) => id === viewId.value) ?? views.value[0])
-  const appColor = computed(() => app.value?.iconColor ?? '#377BFF')
-  const switches = computed(() => computeFunctionSwitches(settings.value, view.value?.id ?? '', app.value))
+  const appColor = computed(() => data.value?.app?.iconColor ?? '#377BFF')
+  const switches = computed(() =>
+    computeFunctionSwitches(data.value?.settings, view.value?.id ?? '', data.value?.app),
+  )
   const mayCreate = computed(
     () => worksheet.value?.worksheetPermission?.createFlag === true && switches.value.createFlag,
   )
 
-  let latestId = ''
-
-  /** False when another worksheet was asked for meanwhile. */
-  async function loadWorksheet(appId: string, worksheetId: string): Promise<boolean> {
-    latestId = worksheetId
-    const [appInfo, { data }] = await Promise.all([
-      useWorkbenchStore().getAppInfo(appId),
-      api.find(appId, worksheetId, { applicationId: appId }, true),
-    ])
-    const switchSettings = data.functionSettings?.worksheetSwitchConfigs
-      ? data.functionSettings
-      : (await api.worksheetsSwitchs(worksheetId)).data.records[0]
-    if (latestId !== worksheetId) return false
-    app.value = appInfo
-    settings.value = switchSettings
-    worksheet.value = data
-    return true
+  /** Another worksheet takes the place of the shown one. */
+  function showWorksheet(worksheetId: string, wantedView = '') {
+    data.value = undefined
+    viewId.value = wantedView
+    return load(worksheetId)
   }
 
-  return { app, appColor, worksheet, views, view, viewId, switches, mayCreate, loadWorksheet }
+  return {
+    appColor,
+    worksheet,
+    views,
+    view,
+    viewId,
+    switches,
+    mayCreate,
+    failure,
+    showWorksheet,
+    renewWorksheet: (worksheetId: string) => load(worksheetId, true),
+  }
 }

@@ -19,7 +19,7 @@ export interface SystemInformation {
 }
 
 const darkScheme = window.matchMedia('(prefers-color-scheme: dark)')
-const theme = ref<ThemeName>(darkScheme.matches ? 'dark' : 'light')
+const theme = ref<ThemeName>(hostLaunch()?.theme ?? (darkScheme.matches ? 'dark' : 'light'))
 darkScheme.addEventListener('change', (event) => (theme.value = event.matches ? 'dark' : 'light'))
 
 /** The theme that the phone, or the app that hosts this one, has chosen. */
@@ -44,7 +44,7 @@ function appWidth() {
 export function systemInformation(): SystemInformation {
   const agent = navigator.userAgent
   return {
-    osLanguage: navigator.language ?? '',
+    osLanguage: hostLaunch()?.language ?? navigator.language ?? '',
     hostName: hostLaunch()?.hostName ?? '',
     theme: theme.value,
     windowWidth: appWidth(),

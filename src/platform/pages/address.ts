@@ -1,12 +1,33 @@
+import type { ArgumentsOf, FreePath, PagePath } from './contract'
+
+/** The arguments of a page as its address holds them. */
 export type PageQuery = Readonly<Record<string, string>>
 
-/** The address of a page with its arguments, each encoded once. Arguments without a value are left out. */
-export function pageAddress(
-  path: string,
-  query: Record<string, string | number | boolean | null | undefined> = {},
-) {
+declare const page: unique symbol
+
+/** An address that leads to a known page with the arguments that it takes. */
+export type PageAddress<Path extends PagePath = PagePath> = string & { readonly [page]: Path }
+
+/** What can be written where a page is to be opened: its address, or its path if that is enough. */
+export type Destination<Path extends PagePath = PagePath> = PageAddress<Path> | (Path & FreePath)
+
+/** Numbers and flags become text. What has no value is left out. */
+type Given<Arguments> = {
+  [Name in keyof Arguments]:
+    Arguments[Name] | (string extends Arguments[Name] ? number | boolean : never) | null
+}
+
+/** The address of a page with its arguments, each encoded once. */
+export function pageAddress<Path extends PagePath>(
+  path: Path,
+  ...[query]: Path extends FreePath ? [Given<ArgumentsOf<Path>>?] : [Given<ArgumentsOf<Path>>]
+): PageAddress<Path> {
+  return writeAddress(path, query) as PageAddress<Path>
+}
+
+export function writeAddress(path: string, query: object = {}): string {
   const fields = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
-  const text = fields.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`).join('&')
+  const text = fields.map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')
   return text ? `${path}?${text}` : path
 }
 

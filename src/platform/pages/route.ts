@@ -2,8 +2,8 @@
 export type ChromeColor = string
 
 export interface TitleBarButton {
-  /** Tells the buttons of one bar apart; a page with a single button needs none. */
-  id?: string
+  /** Tells the buttons of one bar apart. */
+  id: string
   /** Words, glyphs of the icon font, or both. A key between percent signs is shown in the current language. */
   text: string
   /** Read aloud in place of a glyph. */

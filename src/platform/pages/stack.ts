@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
-import { readAddress } from './address'
+import { readAddress, type Destination, type PageAddress } from './address'
 import type { ChannelEnd } from './channel'
+import type { HearsOf, PagePath, TellsOf } from './contract'
 import { createHistory } from './history'
 import { createPage, type BackHandler, type OpenedPage } from './page'
 import type { Route } from './route'
@@ -43,14 +44,16 @@ export function findRoute(address: string): Route | undefined {
 }
 
 /** Opens a page on top of the current one. The result speaks with the opened page. */
-export function openPage(address: string): ChannelEnd {
+export function openPage<Path extends PagePath>(
+  address: Destination<Path>,
+): ChannelEnd<HearsOf<Path>, TellsOf<Path>> {
   const page = createPage(routeOf(address), address)
   change(() => stack.push(page))
-  return page.openerChannel
+  return page.openerChannel as ChannelEnd<HearsOf<Path>, TellsOf<Path>>
 }
 
 /** Opens a page in place of the current one. */
-export function redirectTo(address: string) {
+export function redirectTo(address: Destination) {
   const page = createPage(routeOf(address), address)
   change(() => {
     const left = stack.pop()
@@ -60,7 +63,7 @@ export function redirectTo(address: string) {
 }
 
 /** Closes every page, tabs included, and opens one. */
-export function relaunch(address: string) {
+export function relaunch(address: Destination) {
   history.restart()
   replaceAll(address)
 }
@@ -72,7 +75,7 @@ export function changeAddress(page: OpenedPage, address: string) {
 }
 
 /** Shows a tab page as it was left; pages above the tabs are closed. */
-export function switchTab(address: string) {
+export function switchTab(address: Destination) {
   const route = routeOf(address)
   history.restart()
   change(() => {
@@ -84,10 +87,11 @@ export function switchTab(address: string) {
   })
 }
 
-/** Opens an address in the way that its route asks for. */
+/** Opens an address, also one that came from outside, in the way that its route asks for. */
 export function showAddress(address: string) {
-  if (routeOf(address).tab === undefined) redirectTo(address)
-  else switchTab(address)
+  const known = address as PageAddress
+  if (routeOf(address).tab === undefined) redirectTo(known)
+  else switchTab(known)
 }
 
 /** Goes back without asking the pages that are left. */

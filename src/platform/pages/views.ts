@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
-import { readAddress } from './address'
+import { readAddress, type PageAddress } from './address'
+import type { PagePath } from './contract'
 
 export type ViewLoader = () => Promise<unknown>
 
@@ -15,7 +16,7 @@ export function registerViews(views: Record<string, ViewLoader>, missing?: ViewL
 }
 
 /** False for a route whose page is still to be built. Nothing may lead there. */
-export function canOpen(address: string): boolean {
+export function canOpen(address: PageAddress | PagePath): boolean {
   return loadMissing !== undefined || loaders.has(readAddress(address).path)
 }
 

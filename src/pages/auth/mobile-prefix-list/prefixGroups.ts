@@ -1,5 +1,5 @@
 import { countryDialCodeList, type CountryDialCode } from '@/core/fields/countryDialCodes'
-import { getAppLocale, t } from '@/locales'
+import { getAppLocale, t, translate, type TextKey } from '@/locales'
 import { groupByLetter, type LetterGroup } from '@/utils/letterGroups'
 import { mobilePrefixOptions } from './mobilePrefixOptions'
 
@@ -15,11 +15,11 @@ type PrefixGroup = LetterGroup<PrefixRow> & { title?: string }
 
 export function listSignInPrefixes(): Promise<PrefixGroup[]> {
   const rows = mobilePrefixOptions().map(({ name, value }) => ({
-    name: t(`auth.mobilePrefixOptions.${name}`),
+    name: translate(`auth.mobilePrefixOptions.${name}`),
     note: `(+${value})`,
     answer: value,
   }))
-  return groupByLetter(rows, ({ name }) => name)
+  return inOwnOrder(rows)
 }
 
 /** The countries that a telephone field allows, with its common ones first. */
@@ -38,7 +38,7 @@ export async function listFieldPrefixes(settings = ''): Promise<PrefixGroup[]> {
       }))
 
   const common = { letter: '#', title: t('uniApp.worksheetForm.myCommonUse'), items: rows(commonCountries) }
-  const allowed = await groupByLetter(rows(allowCountries), ({ name }) => name)
+  const allowed = await inOwnOrder(rows(allowCountries))
   return common.items.length ? [common, ...allowed] : allowed
 }
 
@@ -50,14 +50,29 @@ function readSettings(text: string): { commonCountries?: string[]; allowCountrie
   }
 }
 
+/** By their names, as somebody who reads the app's language looks for them. */
+function inOwnOrder(rows: PrefixRow[]): Promise<PrefixGroup[]> {
+  const { compare } = new Intl.Collator(speaksChinese() ? 'zh-u-co-pinyin' : getAppLocale())
+  return groupByLetter(
+    rows.toSorted((one, other) => compare(one.name, other.name)),
+    ({ name }) => name,
+  )
+}
+
 /** Their names are part of the app's texts. */
-const ownNames: Record<string, string> = { HK: 'china_hong_kong', MO: 'china_macao', TW: 'china_taiwan' }
+const ownNames: Record<string, TextKey> = {
+  HK: 'auth.mobilePrefixOptions.china_hong_kong',
+  MO: 'auth.mobilePrefixOptions.china_macao',
+  TW: 'auth.mobilePrefixOptions.china_taiwan',
+}
 
 const speaksChinese = () => getAppLocale().startsWith('zh')
 
+/** The list itself holds names in simplified Chinese; the browser knows all others. */
 function countryNames(): (country: CountryDialCode) => string {
-  if (speaksChinese()) return ({ chinese_name }) => chinese_name
-  const names = new Intl.DisplayNames(getAppLocale(), { type: 'region' })
+  const locale = getAppLocale()
+  if (locale === 'zh-cn') return ({ chinese_name }) => chinese_name
+  const names = new Intl.DisplayNames(locale, { type: 'region' })
   return ({ country_code: code, english_name }) =>
-    ownNames[code] ? t(`auth.mobilePrefixOptions.${ownNames[code]}`) : (names.of(code) ?? english_name)
+    ownNames[code] ? t(ownNames[code]) : (names.of(code) ?? english_name)
 }

@@ -1,0 +1,29 @@
+import type { TextKey } from '@/locales'
+import { canOpen, openPage, pageAddress } from '@/platform'
+
+/** A tab of the approval list, as the Workbench leads to it. */
+export interface ApprovalEntry {
+  icon: string
+  label: TextKey
+  type: 'todo' | 'handling' | 'initiation' | 'copy'
+}
+
+export const toDoEntry: ApprovalEntry = {
+  icon: 'KtClr-todo-c602',
+  label: 'e.myProcess.leftMenu.myAgent',
+  type: 'todo',
+}
+
+export const otherEntries: ApprovalEntry[] = [
+  { icon: 'KtClr-handling-c801', label: 'e.myProcess.leftMenu.myProcess', type: 'handling' },
+  { icon: 'KtClr-initiation-c601', label: 'e.myProcess.leftMenu.myInitiate', type: 'initiation' },
+  { icon: 'KtClr-cc-c604', label: 'e.myProcess.leftMenu.sendMy', type: 'copy' },
+]
+
+const approvalList = '/pages/approval-processes/index'
+
+export const canOpenApprovals = () => canOpen(approvalList)
+
+export function openApprovals({ type }: ApprovalEntry) {
+  openPage(pageAddress(approvalList, { type }))
+}

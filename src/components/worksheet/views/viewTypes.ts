@@ -1,0 +1,38 @@
+import type { Component } from 'vue'
+import type { Worksheet, WorksheetRecord, WorksheetView } from '@/api/types/worksheets'
+import type { FilterCondition } from '@/core/conditions/types'
+import CalendarView from '../calendar/CalendarView.vue'
+import CardView from '../table/CardView.vue'
+
+/** What every view of a worksheet is given. It asks the page's record access for its records. */
+export interface ViewProps {
+  worksheet: Worksheet
+  view: WorksheetView
+  /** What the user searches for, and the conditions that they set beside those of the view. */
+  keywords: string
+  filters: readonly FilterCondition[]
+  appColor: string
+  /** Whether the user may add records. */
+  mayCreate: boolean
+}
+
+/** What a view reports. The page decides what follows. */
+export interface ViewEvents {
+  open: [record: WorksheetRecord]
+  /** A new record, perhaps on a certain day. */
+  create: [start?: { componentId: string; value: string }]
+  /** How many records there are. */
+  count: [total: number]
+}
+
+interface ViewType {
+  component: Component
+  /** Its records can fill the screen as a grid. */
+  hasGrid?: boolean
+}
+
+/** The views that the app can show, by type. */
+export const viewTypes: Record<string, ViewType> = {
+  TABLE: { component: CardView, hasGrid: true },
+  CALENDAR: { component: CalendarView },
+}

@@ -1,0 +1,5 @@
+/** Where guests and members of an organization start. */
+export const signInAddress = '/pages/auth/login/password/index'
+export const homeAddress = '/pages/workbench/home/index'
+/** Finds out where a signed-in user starts. */
+export const launchAddress = '/pages/launch/index'

@@ -1,0 +1,63 @@
+import { storage } from '@/platform'
+
+/** What belongs to a deployment. Each value is replaced by the build setting of the same name. */
+const defaults = {
+  VITE_APP_NAME: 'Tavly VIRU',
+  VITE_VERSION_NAME: '3.2.3',
+  VITE_VERSION_CODE: '302300',
+  VITE_APP_ID: '__UNI__6E1F0C2',
+  VITE_CLIENT_ID: 'itfdd-pm',
+  VITE_LOCALE: 'zh-Hant',
+
+  /** The servers until a site says otherwise; empty for the one that the app itself came from. */
+  VITE_ENDPOINT_DEFAULT: '',
+  VITE_ENDPOINT_AUTH: '',
+  /** Where links to records lead when they are opened outside the app. */
+  VITE_MAIN_API_ENDPOINT: '',
+  /** The page that tells people from programs; empty for the one of the site's own server. */
+  VITE_CAPTCHA_URL: '',
+  /** The sites that the hidden server switch offers: "Name=https://address", separated by commas. */
+  VITE_SERVERS: '',
+  /** The public form through which a user asks for a custom application. */
+  VITE_SHAREID: '',
+
+  VITE_PRIVACY_POLICY_CN_URL: '',
+  VITE_PRIVACY_POLICY_HK_URL: '',
+  VITE_PRIVACY_POLICY_EN_URL: '',
+  VITE_PRIVACY_POLICY_ID_URL: '',
+  VITE_SERVICE_AGREEMENT_CN_URL: '',
+  VITE_SERVICE_AGREEMENT_HK_URL: '',
+  VITE_SERVICE_AGREEMENT_EN_URL: '',
+  VITE_SERVICE_AGREEMENT_ID_URL: '',
+
+  /** The web pages of the account portal, which has its own copies of both documents. */
+  VITE_ACCOUNT_PORTAL_URL: '',
+
+  VITE_ANDROID_UPGRADE_URL: '',
+  VITE_IOS_UPGRADE_URL: '',
+  /** The static host that publishes the app's versions. */
+  VITE_VERSION_HOST: '',
+  /** What the host app knows this app by. */
+  VITE_HOST_APP_ID: '',
+  VITE_APP_MAP_IOS: '',
+  VITE_APP_MAP_ANDROID: '',
+}
+
+export type ClientConfig = typeof defaults
+
+export const clientConfig: Readonly<ClientConfig> = { ...defaults, ...import.meta.env }
+
+/** "VITE_APP_MP" is no build setting: a host app leaves it in the device's storage. */
+export function getClientConfig(key: keyof ClientConfig | 'VITE_APP_MP'): string {
+  if (key === 'VITE_APP_MP') return storage.get(key)
+  if (!(key in clientConfig)) console.error(`config key is invalid: ${key}`)
+  return clientConfig[key]
+}
+
+/** The choices of the hidden server switch. Without any there is no switch. */
+export function switchableServers(): { name: string; address: string }[] {
+  return [...clientConfig.VITE_SERVERS.matchAll(/([^,=]+)=(https?:[^,]+)/g)].map(([, name, address]) => ({
+    name: name!.trim(),
+    address: address!.trim(),
+  }))
+}

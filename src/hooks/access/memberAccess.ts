@@ -1,0 +1,39 @@
+import { UploadApi } from '@/api/UploadApi'
+import { WorksheetApi } from '@/api/WorksheetApi'
+import { ApplicationApi } from '@/api/ApplicationApi'
+import { useUserStore } from '@/stores/user'
+import { useDefinitions } from '../worksheet/definitions'
+import { createMemberSource } from './memberSource'
+import type { RecordAccess } from './recordAccess'
+
+/** The signed-in member of an organization in one of its applications. For the setup of a page. */
+export function useMemberAccess(appId: string): RecordAccess {
+  const api = WorksheetApi.getInstance()
+  const definitions = useDefinitions()
+  const user = useUserStore()
+
+  return {
+    isMember: true,
+    source: createMemberSource(),
+
+    async findWorksheet(worksheetId) {
+      const [{ app, worksheet }] = await Promise.all([
+        definitions.find(appId, worksheetId),
+        // Default values and rules may name the signed-in user.
+        user.userInfo.id ? undefined : user.getMe(),
+      ])
+      return { worksheet, role: app?.applicationPermission?.roleType }
+    },
+    findRecord: async (worksheetId, recordId, viewId) =>
+      (await api.getRecordById(worksheetId, recordId, { viewId })).data,
+    findRecords: async (worksheetId, query) => (await api.getRecords(worksheetId, query)).data,
+    findLinkedRecords: async (worksheetId, fieldId, query) =>
+      (await api.getReferenceRecords(worksheetId, fieldId, query)).data,
+    findRegions: async (parentCode) =>
+      (await ApplicationApi.getInstance().getDistrictBelongTo({ parentCode })).data,
+    isFree: async (question) =>
+      (await api.worksheetCheckFieldUnique(question.worksheetId, question)).data === true,
+    upload: async (file, worksheetId, options) =>
+      (await UploadApi.getInstance().upload(file, 'WORKSHEET', worksheetId, options)).data,
+  }
+}

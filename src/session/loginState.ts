@@ -1,0 +1,65 @@
+import type { Session, TokenRecord } from '@/api/client/session'
+import type { TokenAnswer } from '@/api/types/users'
+import { quitApp, relaunch, storage, topPage } from '@/platform'
+import { useConfigStore } from '@/stores/config'
+import { useTenantStore } from '@/stores/tenant'
+import { getClientConfig } from '../config/clientConfig'
+import { signInAddress } from '../config/addresses'
+
+/** Takes the answer of the token endpoint, or the record that a host app kept of one. */
+export function saveToken(answer: TokenAnswer | TokenRecord): TokenRecord {
+  const token =
+    'accessToken' in answer
+      ? answer
+      : { accessToken: answer.access_token, refreshToken: answer.refresh_token }
+  useConfigStore().setToken(token)
+  return token
+}
+
+export function getTokenFromStorage(): TokenRecord | null {
+  const { tokenRes } = useConfigStore()
+  const token = typeof tokenRes === 'string' ? parseToken(tokenRes) : tokenRes
+  return token?.accessToken ? token : null
+}
+
+export function isLoggedIn(): boolean {
+  return getTokenFromStorage() !== null
+}
+
+export function clearToken() {
+  storage.remove('token')
+  useConfigStore().setToken(null)
+}
+
+/** Leads back to the sign-in page, or out of the app inside a host app. */
+export function logout() {
+  clearToken()
+  if (getClientConfig('VITE_APP_MP') === 'YES') quitApp()
+  // Refusals that arrive late must not wipe what the user types there.
+  else if (!topPage.value?.address.startsWith(signInAddress)) relaunch(signInAddress)
+}
+
+export function getTenantId(): string {
+  return useTenantStore().tenantId || storage.get('tenantId')
+}
+
+export const loginState: Session = {
+  token: getTokenFromStorage,
+  latestToken() {
+    useConfigStore().$hydrate()
+    return getTokenFromStorage()
+  },
+  saveToken,
+  tenantId: getTenantId,
+  logout,
+}
+
+/** The text holds the token, so the log doesn't show it. */
+function parseToken(text: string): TokenRecord | null {
+  try {
+    return JSON.parse(text) as TokenRecord | null
+  } catch {
+    console.error('getTokenFromStorage err')
+    return null
+  }
+}

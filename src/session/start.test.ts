@@ -1,0 +1,142 @@
+// @vitest-environment happy-dom
+import { createApp } from 'vue'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { HttpAnswer, HttpRequest } from '@/platform'
+import { storage, topPage } from '@/platform'
+import { registerPages } from '@/platform/start'
+import { stores } from '@/stores'
+import { useConfigStore } from '@/stores/config'
+import { useTenantStore } from '@/stores/tenant'
+import { getTokenFromStorage, saveToken } from './loginState'
+import { routes, tabBarItems } from '@/pages/routes'
+import { getRuntimeConfig, hasSiteUrl, setRuntimeConfig, setSiteUrl } from '../config/siteConfiguration'
+import { checkLoginAndRoute, findHome, openFirstPage } from './start'
+
+const server = vi.hoisted(() => ({ replies: {} as Record<string, unknown> }))
+
+vi.mock('@/platform/device/http', () => ({
+  sendRequest: async ({ url }: HttpRequest): Promise<HttpAnswer> => {
+    const path = Object.keys(server.replies).find((end) => url.endsWith(end))
+    return path ? { statusCode: 200, data: server.replies[path] } : { errMsg: 'request:fail' }
+  },
+}))
+
+const site = { endpoint: { default: 'https://main.example/', auth: 'https://auth.example' } }
+const list = (records: unknown[]) => ({ code: 200, data: { records, total: records.length } })
+const shown = () => topPage.value?.address
+
+interface Case {
+  organizations?: unknown[]
+  invitations?: unknown[]
+  tenantId?: string
+}
+
+registerPages({
+  routes,
+  home: findHome,
+  tabs: tabBarItems,
+  views: {},
+  missing: async () => ({ default: {} }),
+})
+createApp({}).use(stores)
+
+beforeEach(() => {
+  storage.clear()
+  server.replies = { '/site-config.json': site }
+  useConfigStore().$reset()
+  useTenantStore().$reset()
+  history.replaceState(null, '', '/')
+})
+
+describe('the first page', () => {
+  it.each([
+    ['/', false, '/pages/auth/login/password/index'],
+    ['/', true, '/pages/launch/index'],
+    ['/pages/settings/about/index', false, '/pages/auth/login/password/index'],
+    ['/pages/share/form/index?shareId=1', false, '/pages/share/form/index?shareId=1'],
+    ['/pages/share/form/index?shareId=1', true, '/pages/share/form/index?shareId=1'],
+    ['/pages/settings/about/index', true, '/pages/settings/about/index'],
+    ['/pages/auth/login/password/index', true, '/pages/launch/index'],
+  ])('at %s, signed in: %s, is %s', async (address, isSignedIn, page) => {
+    if (isSignedIn) {
+      saveToken({ accessToken: 'a', refreshToken: 'b' })
+      storage.set('tenantId', '1')
+    }
+    history.replaceState(null, '', address)
+    await openFirstPage()
+    expect(shown()).toBe(page)
+  })
+
+  it('asks for the site address when its configuration cannot be loaded, but not when it is known', async () => {
+    setSiteUrl('https://site.example/')
+    server.replies = { '/site-config.json': '<html>' }
+    await openFirstPage()
+    expect(shown()).toBe('/pages/settings/system/site-setting?showBackAction=0')
+
+    setRuntimeConfig(site)
+    await openFirstPage()
+    expect([shown(), getRuntimeConfig('endpoint.default')]).toEqual([
+      '/pages/auth/login/password/index',
+      'https://main.example',
+    ])
+  })
+})
+
+it('starts with the configuration of the last run and follows a site that has changed', async () => {
+  setRuntimeConfig({ endpoint: { default: 'https://former.example', auth: 'https://former.example' } })
+  await openFirstPage()
+  await vi.waitFor(() => expect(getRuntimeConfig('endpoint.default')).toBe('https://main.example'))
+})
+
+describe('after the start and after signing in', () => {
+  const one = { id: '1', name: 'One', memberType: 'PERMANENT' }
+
+  it.each<[string, Case, string]>([
+    [
+      'a member with an organization chosen',
+      { organizations: [one], tenantId: '1' },
+      '/pages/workbench/home/index',
+    ],
+    ['a member without one chosen', { organizations: [one] }, '/pages/organization/list/index'],
+    [
+      'somebody with external memberships only',
+      { organizations: [{ ...one, memberType: 'OUTSOURCING' }] },
+      '/pages/workbench/home/index',
+    ],
+    ['somebody who was invited', { invitations: [{}] }, '/pages/organization/invited/index'],
+    ['somebody new', {}, '/pages/auth/set-name/index'],
+  ])('%s', async (_, { organizations = [], invitations = [], tenantId = '' }, page) => {
+    saveToken({ access_token: 'a', refresh_token: 'b', token_type: '', expires_in: 1, scope: '' })
+    storage.set('tenantId', tenantId)
+    server.replies = { '/organizations': list(organizations), '/member_invites': list(invitations) }
+    expect(await checkLoginAndRoute()).toBe(true)
+    expect(shown()).toBe(page)
+  })
+
+  it('signed out, a private site without an address asks for it first', async () => {
+    setRuntimeConfig({ ...site, deployment: { private: true } })
+    await checkLoginAndRoute()
+    expect(shown()).toBe('/pages/settings/system/site-setting?showBackAction=0')
+    setSiteUrl('https://site.example')
+    expect(hasSiteUrl()).toBe(true)
+    await checkLoginAndRoute()
+    expect(shown()).toBe('/pages/auth/login/password/index')
+  })
+
+  it('stays where it is while the server is out of reach', async () => {
+    saveToken({ accessToken: 'a', refreshToken: 'b' })
+    await openFirstPage()
+    server.replies = {}
+    expect(await checkLoginAndRoute()).toBe(false)
+    expect(shown()).toBe('/pages/launch/index')
+  })
+})
+
+it('reads a token that was stored as text, and never logs one that it cannot read', () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  useConfigStore().tokenRes = '{"accessToken":"a","refreshToken":"b"}'
+  expect(getTokenFromStorage()?.accessToken).toBe('a')
+  useConfigStore().tokenRes = '{"accessToken":"secret"'
+  expect(getTokenFromStorage()).toBeNull()
+  expect(JSON.stringify(log.mock.calls)).not.toContain('secret')
+})

@@ -1,0 +1,101 @@
+import { OrganizationApi } from '@/api/OrganizationApi'
+import { quietly } from '@/api/client/requestFailure'
+import { provideSession } from '@/api/client/session'
+import { UserApi } from '@/api/UserApi'
+import {
+  canOpen,
+  findRoute,
+  restartApp,
+  showAddress,
+  startAddress,
+  storage,
+  type PageAddress,
+} from '@/platform'
+import { useTenantStore } from '@/stores/tenant'
+import { isStandaloneApp } from '@/utils/hostApp'
+import { getTenantId, isLoggedIn, loginState } from './loginState'
+import { startWithHostData, UseHostLaunch } from './UseHostLaunch'
+import { homeAddress, launchAddress, signInAddress } from '../config/addresses'
+import {
+  getRuntimeConfig,
+  hasSiteUrl,
+  loadRuntimeConfig,
+  restoreRuntimeConfig,
+} from '../config/siteConfiguration'
+
+const siteAddressPage = '/pages/settings/system/site-setting?showBackAction=0'
+
+/** Opens the page that the address names, if the user may see it; else the one that the user should start with. */
+export async function openFirstPage() {
+  provideSession(loginState)
+  // All windows share one login. What was begun as one person must not be saved as another.
+  storage.watch('loginType', restartApp)
+  if (startWithHostData()) return
+  if (!(await findSite())) return showAddress(siteAddressPage)
+  if (!isStandaloneApp()) return UseHostLaunch().onLaunchTavlyMP()
+
+  const address = startAddress()
+  if (address && mayOpen(address)) showAddress(address)
+  // Where a signed-in user starts is for the server to say. The launch page asks it.
+  else if (isLoggedIn()) showAddress(launchAddress)
+  else await checkLoginAndRoute()
+}
+
+/** Where the way back ends when no page is left below. */
+export function findHome(): string {
+  if (!isLoggedIn()) return signInAddress
+  return getTenantId() ? homeAddress : launchAddress
+}
+
+/** Decides where the user goes after the start and after every sign-in. False when the server could not be asked. */
+export async function checkLoginAndRoute(): Promise<boolean> {
+  const start = isLoggedIn() ? await quietly(startOfUser()) : startOfGuest()
+  if (start) showAddress(start)
+  return start !== undefined
+}
+
+function startOfGuest(): string {
+  const needsSite = getRuntimeConfig('deployment.private') && !hasSiteUrl()
+  return needsSite ? siteAddressPage : signInAddress
+}
+
+async function startOfUser(): Promise<string> {
+  const { data } = await OrganizationApi.getInstance().get()
+  const [first] = data.records
+  if (!first) return startWithoutOrganization()
+  // The list offers full memberships only: whoever has none would find nothing to choose.
+  const hasNoChoice = !getTenantId() && data.records.every(({ memberType }) => memberType === 'OUTSOURCING')
+  if (hasNoChoice || !isStandaloneApp()) useTenantStore().setTenantInfo(first)
+  return getTenantId() ? homeAddress : '/pages/organization/list/index'
+}
+
+async function startWithoutOrganization(): Promise<string> {
+  const pending = { page: 1, size: 1, sort: 'createdAt,DESC', activationFlag: false }
+  const { data } = await UserApi.getInstance().getJoinOrganList(pending)
+  return data.total > 0 ? '/pages/organization/invited/index' : '/pages/auth/set-name/index'
+}
+
+/**
+ * The last run's configuration serves at once and is brought up to date meanwhile; a host app brings its own. Without
+ * a site the app gets along with what it was built with.
+ */
+async function findSite(): Promise<boolean> {
+  if (restoreRuntimeConfig()) {
+    if (isStandaloneApp()) loadRuntimeConfig().catch(() => {})
+    return true
+  }
+  try {
+    await loadRuntimeConfig()
+    return true
+  } catch {
+    return !hasSiteUrl()
+  }
+}
+
+function mayOpen(address: string) {
+  const { path, open } = findRoute(address)!
+  if (!canOpen(address as PageAddress) || address.startsWith(launchAddress) || address === siteAddressPage)
+    return false
+  if (!isLoggedIn()) return open
+  return open ? !path.startsWith('pages/auth/') : getTenantId() !== ''
+}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatDecimals, formatThousands, readNumber, toPercent } from './numbers.ts'
+import { formatDecimals, formatThousands, readNumber, toPercent, toPlainNumber } from './numbers.ts'
 
 test.each([
   ['1234.56', '1,234.56'],
@@ -11,11 +11,30 @@ test.each([
   expect(formatThousands(text)).toBe(grouped)
 })
 
-test('numbers are read as people write them', () => {
-  const written = ['1,234.5 m2', '-$5.50', 'No. 7', '1 000', '-2e3', 0]
-  expect(written.map(readNumber)).toEqual([1234.5, -5.5, 7, 1000, -2000, 0])
-  for (const nothing of ['none', '', null]) expect(readNumber(nothing)).toBeUndefined()
+test.each([
+  ['25,000', '25000'],
+  ['1.250.000', '1250000'],
+  ['-1.250,5', '-1250.5'],
+  ['1 250,5', '1250.5'],
+  ['12,50', '12.50'],
+  ['１２．５', '12.5'],
+  ['1.234', '1.234'],
+  ['.5', '.5'],
+  ['1.2.3', undefined],
+  ['7, 8', undefined],
+  ['5 kg', undefined],
+  ['-', undefined],
+])('%s is the number %s', (written, plain) => {
+  expect(toPlainNumber(written)).toBe(plain)
 })
+
+test('numbers are found in what people write, however long it is', () => {
+  const written = ['1,234.5 m2', '-$5.50', 'No. 7', 'No.7', 'A-12', '7, 8 and 9', '-2e3', 0]
+  expect(written.map(readNumber)).toEqual([1234.5, -5.5, 7, 7, 12, 7, -2000, 0])
+  for (const nothing of ['none', '', null, {}, [5], '-'.repeat(100_000), 'a- '.repeat(100_000)]) {
+    expect(readNumber(nothing)).toBeUndefined()
+  }
+}, 2000)
 
 test('rounding leaves neither stray digits nor a minus before zero', () => {
   expect(toPercent(0.07)).toBe(7)

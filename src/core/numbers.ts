@@ -21,6 +21,16 @@ export function withoutNoise(value: number): number {
   return Number.isInteger(value) ? value : Number(value.toPrecision(15))
 }
 
+/** What is left of numbers that cancel each other out, in relation to them, is a trace of their binary form. */
+const trace = 2 ** -48
+
+/** Adds two numbers, so that 0.3 - 0.2 - 0.1 is nothing. */
+export function add(a: number, b: number): number {
+  const sum = a + b
+  const isTrace = Math.abs(sum) < Math.abs(a) * trace
+  return isTrace && !(Number.isSafeInteger(a) && Number.isSafeInteger(b)) ? 0 : sum
+}
+
 /** 0.07 becomes 7. */
 export function toPercent(share: number): number {
   return withoutNoise(share * 100)
@@ -46,15 +56,46 @@ export function labelNumber(text: string, { showPercent, prefix, suffix }: Numbe
   return [prefix, showPercent ? `${text}%` : text, suffix].filter(Boolean).join(' ')
 }
 
-/** The first number in a text. Its sign may stand before a currency: "-$5". */
-const writtenNumber = /(-?)[^\d-]*?(\.?\d[\d,. ]*)/
+/** Whole numbers up to here are kept exactly. Beyond, the last digits would become others. */
+export const largestWholeNumber = Number.MAX_SAFE_INTEGER
 
-/** Reads a number as people write it: "1,234.5 m2" is 1234.5. Undefined when there is no digit. */
+/** Thousands that stand apart: "1,234.5" as the app shows it, "1 234,5", "1.234,5", "1,23,456". A single "1.234" has decimals. */
+const apart =
+  /^\d{1,3}(?:(?:,\d\d\d?)*,\d{3}(?=\.|$)|(?: \d{3})+(?=[.,]|$)|(?:\.\d{3})+(?=,)|(?:\.\d{3}){2,}$)/
+
+/** A number in any common writing as digits with a point: "25,000" is "25000". Undefined for what isn't one number as a whole. */
+export function toPlainNumber(text: string): string | undefined {
+  // Chinese keyboards type wide digits as well.
+  const [, sign = '', written = ''] = /^([+\-\u2212]?)(.*)$/.exec(text.normalize('NFKC').trim()) ?? []
+  const digits = written.replace(apart, (thousands) => thousands.replace(/\D/g, '')).replace(',', '.')
+  if (!/^(\d+\.?\d*|\.\d+)$/.test(digits)) return undefined
+  return sign && sign !== '+' ? `-${digits}` : digits
+}
+
+/** Reads a value that is one number as a whole and small enough to be kept exactly; undefined for any other. */
+export function parseNumber(value: unknown): number | undefined {
+  const text = typeof value === 'string' ? (toPlainNumber(value) ?? value.trim()) : value
+  const number = typeof text === 'number' || text ? Number(text) : NaN
+  return Math.abs(number) <= largestWholeNumber ? number : undefined
+}
+
+/** Reads the first number of a text, as people write it: "1,234.5 m2" is 1234.5. Undefined when there is no digit. */
 export function readNumber(value: unknown): number | undefined {
-  const text = String(value ?? '').trim()
-  const [, sign, digits] = writtenNumber.exec(text) ?? []
-  if (!digits) return undefined
-  const number = Number(text)
-  const written = Number.isNaN(number) ? parseFloat(sign + digits.replace(/[, ]/g, '')) : number
-  return Number.isFinite(written) ? written : undefined
+  const text = typeof value === 'object' ? '' : String(value ?? '').trim()
+  const number = text && !Number.isNaN(Number(text)) ? Number(text) : findNumber(text)
+  return number !== undefined && Number.isFinite(number) ? number : undefined
+}
+
+function findNumber(text: string): number | undefined {
+  const start = text.search(/(?<![\p{L}.])\.\d|\d/u)
+  if (start < 0) return undefined
+  const [written = ''] = /^[\d., ]*\d/.exec(text.slice(start)) ?? []
+  const size = Number(toPlainNumber(written) ?? parseFloat(written))
+  return hasMinus(text.slice(0, start)) ? -size : size
+}
+
+/** The sign may stand before a currency, as in "-$5". Behind a letter or digit it is a hyphen. */
+function hasMinus(before: string): boolean {
+  const place = before.lastIndexOf('-')
+  return place >= 0 && !/[\p{L}\d]/u.test(before.charAt(place - 1))
 }

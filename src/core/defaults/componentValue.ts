@@ -1,6 +1,8 @@
-import type { ComponentModel, FieldValue } from '../fields/index.ts'
+import { settingsOf, type ComponentModel, type FieldValue } from '../fields/index.ts'
 import { textToDepartment } from '../fields/people.ts'
 import { readValue, rowsOf } from '../fields/records.ts'
+import { calcFormulaDefaultValue } from '../formulas/formulaDefault.ts'
+import { calcFormulaComponentValue } from '../formulas/formulaField.ts'
 import { calcSummaryValue } from '../summaries/index.ts'
 import { findField, readValues, toFormulaContext, type Calculation } from './calculation.ts'
 import { calcCustomDefaultValue } from './customDefault.ts'
@@ -32,7 +34,7 @@ export async function calcComponentValue(
 
 async function calcSummary(field: ComponentModel, calculation: Calculation) {
   const { form, source, context, registry } = calculation
-  const hasFilters = field.extra.selectRecordFilters?.length > 0
+  const hasFilters = Boolean(settingsOf(field, 'SUMMARY')?.selectRecordFilters?.length)
   return calcSummaryValue(
     field,
     rowsOf(form.get(field.referenceRecordId ?? '')),
@@ -57,19 +59,7 @@ function calcDefault(field: ComponentModel, calculation: Calculation): FieldValu
   return undefined
 }
 
-let formulas: Promise<typeof import('../formulas/calculations.ts')> | undefined
-
-/** Formulas bring a large library along, which only forms with formulas need. After a failure it is asked for again. */
-function loadFormulas() {
-  formulas ??= import('../formulas/calculations.ts').catch((error) => {
-    formulas = undefined
-    throw error
-  })
-  return formulas
-}
-
-async function calcFormulaField(field: ComponentModel, calculation: Calculation) {
-  const { calcFormulaComponentValue } = await loadFormulas()
+function calcFormulaField(field: ComponentModel, calculation: Calculation) {
   return calcFormulaComponentValue(
     field,
     (reference) => findField(calculation, reference),
@@ -78,7 +68,6 @@ async function calcFormulaField(field: ComponentModel, calculation: Calculation)
 }
 
 async function calcFormula(field: ComponentModel, calculation: Calculation) {
-  const { calcFormulaDefaultValue } = await loadFormulas()
   const result = await calcFormulaDefaultValue(
     field.defaultValue,
     (reference) => findField(calculation, reference),

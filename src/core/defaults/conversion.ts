@@ -2,6 +2,8 @@ import { escape } from 'es-toolkit'
 import {
   formatDigit,
   hasValue,
+  isType,
+  settingsOf,
   type Attachment,
   type Component,
   type ComponentModel,
@@ -14,16 +16,16 @@ import { isSelect } from '../fields/options.ts'
 import { rowsOf } from '../fields/records.ts'
 import type { SelectComponentModel } from '../fields/select.ts'
 import { shownComponent } from '../formulas/fields.ts'
-import { formatDecimals, readNumber } from '../numbers.ts'
+import { readNumber } from '../numbers.ts'
 import { findRecordsByRowIds, toNewLink, toNewRow } from './records.ts'
-import { toOptionKeys, toStars, toStoredDate, toStoredTime } from './shape.ts'
+import { toOptionKeys, toStars, toStoredDate, toStoredNumber, toStoredTime } from './shape.ts'
 import type { DefaultValueSource } from './source.ts'
 
-export interface Conversion {
+export interface Conversion<Type extends ComponentType = ComponentType> {
   /** What the pieces before this one have given. */
   accumulated: FieldValue
   value: FieldValue
-  target: ComponentModel
+  target: ComponentModel<Type>
   /** The field that the value comes from; null when it is gone. */
   origin: Component | null
   source: DefaultValueSource
@@ -31,11 +33,11 @@ export interface Conversion {
   records?: LinkedRecord[]
 }
 
-type Convert = (conversion: Conversion) => FieldValue | Promise<FieldValue>
+type Convert<Type extends ComponentType> = (conversion: Conversion<Type>) => FieldValue | Promise<FieldValue>
 
 const oneLineTypes: ComponentType[] = ['TEXT', 'AREA', 'MAIL', 'TELEPHONE', 'CERTIFICATE']
 
-const conversions: Partial<Record<ComponentType, Convert>> = {
+const conversions: { [Type in ComponentType]?: Convert<Type> } = {
   TEXT: appendText,
   TEXT_COMB: appendText,
   RICH_TEXT: appendHtml,
@@ -55,12 +57,14 @@ const conversions: Partial<Record<ComponentType, Convert>> = {
 }
 
 /** Turns one field's value into what a field of another type holds. */
-export async function convertDefaultValue(conversion: Conversion): Promise<FieldValue> {
+export async function convertDefaultValue<Type extends ComponentType>(
+  conversion: Conversion<Type>,
+): Promise<FieldValue> {
   const { target, origin, value } = conversion
   const convert = conversions[target.type]
   if (!convert) return hasValue(value) ? value : ''
-  const isOneLine = oneLineTypes.includes(target.type) && !target.extra?.multiline
-  const mustJoinLines = isOneLine && origin?.extra?.multiline && typeof value === 'string'
+  const isOneLine = oneLineTypes.includes(target.type) && !settingsOf(target, 'TEXT')?.multiline
+  const mustJoinLines = isOneLine && settingsOf(origin, 'TEXT')?.multiline && typeof value === 'string'
   return convert(mustJoinLines ? { ...conversion, value: value.replace(/[\r\n]+/g, '') } : conversion)
 }
 
@@ -73,7 +77,7 @@ function appendText({ accumulated, value, origin }: Conversion) {
 /** A field's display text without the separators, percentages and units that belong to its own place. */
 function plainText(value: FieldValue, origin: Component): string {
   const shown = shownComponent(origin) as ComponentModel
-  const { point, showPercent } = shown.extra ?? {}
+  const { point, showPercent } = settingsOf(shown, 'DIGIT', 'FORMULA', 'SUMMARY') ?? {}
   if (shown.type === 'DIGIT' || (typeof value === 'number' && shown.type !== 'RATE')) {
     return formatDigit(value, { point: showPercent ? Number(point ?? 0) + 2 : point, prefix: '' })
   }
@@ -123,15 +127,10 @@ function appendNumber({ accumulated, value, target, origin }: Conversion) {
     shown && isSelect(shown) ? (shown as SelectComponentModel).getScore(value) : value,
   )
   if (number === undefined) return accumulated
-  const { point, showPercent } = target.extra
-  const isRounded = target.type === 'DIGIT' && hasValue(point)
-  return append(
-    accumulated,
-    isRounded ? formatDecimals(number, Number(point) + (showPercent ? 2 : 0)) : String(number),
-  )
+  return append(accumulated, isType(target, 'DIGIT') ? toStoredNumber(number, target.extra) : String(number))
 }
 
-async function toPeople({ value, target, origin, source }: Conversion) {
+async function toPeople({ value, target, origin, source }: Conversion<'MEMBER' | 'DEPARTMENT'>) {
   const people = Array.isArray(value) ? (value as MemberValue[]) : []
   const isFromMember = target.type === 'DEPARTMENT' && origin && shownComponent(origin).type === 'MEMBER'
   const found = isFromMember && people[0] ? await source.findDepartments(people[0].id) : people

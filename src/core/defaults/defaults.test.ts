@@ -63,6 +63,50 @@ const custom = (
 })
 
 describe('the cascade', () => {
+  test('rows and their sum follow a field of the record around them', async () => {
+    const filters: FilterCondition[] = [
+      {
+        componentId: 'kind',
+        componentType: 'TEXT',
+        filterType: 'EQUAL',
+        value: { type: 'CUSTOM', custom: '<wanted>' },
+      },
+    ]
+    const order = open(
+      [
+        { id: 'rate', type: 'DIGIT' },
+        { id: 'wanted', type: 'TEXT' },
+        {
+          id: 'lines',
+          type: 'SUBFORM',
+          referenceWorksheetComponents: [
+            formula('amount', '<price> * <rate>'),
+            { id: 'price', type: 'DIGIT' },
+          ],
+        },
+        {
+          id: 'total',
+          type: 'SUMMARY',
+          referenceRecordId: 'lines',
+          referenceComponentId: 'amount',
+          extra: { type: 'SUM', selectRecordFilters: filters },
+        },
+      ],
+      {
+        wanted: 'a',
+        lines: [
+          { rowId: '1', price: 10, kind: 'a' },
+          { rowId: '2', price: 5, kind: 'b' },
+        ],
+      },
+    )
+    await order.type('rate', 3)
+    expect(order.values.lines).toMatchObject([{ amount: 30 }, { amount: 15 }])
+    expect(order.values.total).toBe(30)
+    await order.type('wanted', 'b')
+    expect(order.values.total).toBe(15)
+  })
+
   test('an order follows its lines, its date and its customer', async () => {
     const order = open([
       formula('due', '<total> + <tax>'),
@@ -254,8 +298,8 @@ describe('the kinds of default value', () => {
     ['<files>', 'RICH_TEXT', {}, '<a href="https://files.example/a&quot;b.pdf">a&lt;b&gt;.pdf</a>'],
     ['<item~lines>, <deleted>', 'TEXT', {}, 'Tea, '],
     ['<createdAt>', 'TEXT', {}, '2024-03-01 08:05:09'],
-    ['<number>', 'DIGIT', { point: 0 }, 1235],
-    ['<level>', 'DIGIT', { point: 0 }, 5],
+    ['<number>', 'DIGIT', { point: 0 }, '1235'],
+    ['<level>', 'DIGIT', { point: 0 }, '5'],
     ['<story>', 'DIGIT', {}, ''],
     ['<number>', 'RATE', { star: 5 }, 5],
     ['<moment>', 'DATE', { dateFormatter: 'DAY' }, '2024-03-01'],
@@ -282,7 +326,7 @@ describe('the kinds of default value', () => {
     ],
     ['DEPARTMENT', {}, { text: 'CURRENT_USER_DEPARTMENT' }, [{ id: 'd1', name: 'Sales', children: [] }]],
     ['AREA', {}, { text: 'HK', fields: { targetName: 'Hong Kong' } }, { code: 'HK', name: 'Hong Kong' }],
-    ['DIGIT', {}, { text: '0' }, 0],
+    ['DIGIT', {}, { text: '0' }, '0'],
   ])('a fixed %s %j of %j', async (type, extra, entry, expected) => {
     expect(await fill({ type, extra, defaultValue: { type: 'STATIC', value: [entry] } })).toEqual(expected)
   })
@@ -290,7 +334,9 @@ describe('the kinds of default value', () => {
   test.each<[Component['type'], object, string, unknown]>([
     ['DATE', { dateFormatter: 'DAY' }, '"soon"', ''],
     ['DIGIT', {}, '"soon"', ''],
-    ['DIGIT', {}, 'DATEIF("2024-03-01", "2024-03-08")', 7],
+    ['DIGIT', {}, 'DATEIF("2024-03-01", "2024-03-08")', '7'],
+    ['DIGIT', { point: 2 }, '100 - 99.9', '0.10'],
+    ['DIGIT', { point: 1, showPercent: true }, '1 / 3', '0.333'],
     ['DEPARTMENT', {}, '"Sales,Gone"', [{ id: 'd1', name: 'Sales' }]],
     ['SINGLE_SELECT', { options }, 'IF(<number> > 1000, "High", "Low")', ['k2']],
     ['TEXT', {}, '1 +', ''],
@@ -328,7 +374,7 @@ describe('values from another worksheet', () => {
   test('the first record that matches gives the value', async () => {
     expect(
       await fill({ type: 'DIGIT', extra: { point: 1 }, defaultValue: dynamic([where('<story>')]) }, answers),
-    ).toBe(12.5)
+    ).toBe('12.5')
     expect(findRecords.mock.calls[0]).toMatchObject([
       'w2',
       [{ value: { type: 'STATIC', value: [{ text: originValues.story }] } }],
@@ -362,8 +408,8 @@ describe('values from another worksheet', () => {
       answers,
     )
     expect(rows).toMatchObject([
-      { cost: 12.5, double: 25, operateType: 'CREATE' },
-      { cost: 3, double: 6, operateType: 'CREATE' },
+      { cost: '12.50', double: 25, operateType: 'CREATE' },
+      { cost: '3.00', double: 6, operateType: 'CREATE' },
     ])
     const ids = (rows as { rowId: string }[]).map(({ rowId }) => rowId)
     expect(ids).toEqual([expect.stringMatching(/^T_/), expect.stringMatching(/^T_/)])

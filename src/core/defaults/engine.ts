@@ -6,6 +6,7 @@ import {
   type FieldValue,
   type SubFormRow,
 } from '../fields/index.ts'
+import { findSourcesOfRows } from '../fields/dependencies.ts'
 import { readValue, rowsOf } from '../fields/records.ts'
 import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
@@ -27,13 +28,19 @@ export const computedTypes: readonly ComponentType[] = [
 export class WorksheetFormDefaultValue {
   private readonly calculation: Calculation
   private readonly order: RecalculationOrder<ComponentModel>
+  /** The sub-forms, with what the calculated fields of their rows read. */
+  private readonly tables: [ComponentModel, sources: string[]][]
   /** The last calculation of each field. An earlier one that still waits for the server comes too late. */
   private readonly latest = new Map<string, symbol>()
 
   constructor(calculation: Calculation) {
     const registry = calculation.mainRecord ? calculation.registry : withSystemFields(calculation)
     this.calculation = { ...calculation, registry }
-    this.order = createRecalculationOrder([...registry.values()])
+    const fields = [...registry.values()]
+    this.order = createRecalculationOrder(fields)
+    this.tables = fields
+      .filter(({ type }) => type === 'SUBFORM')
+      .map((field) => [field, findSourcesOfRows(field)])
   }
 
   /** Fills a new record, except for the fields that got a value in another way. One that fails doesn't keep the others back. */
@@ -48,7 +55,23 @@ export class WorksheetFormDefaultValue {
   /** Recalculates what depends on fields that have just changed. These themselves stay as they are. */
   async calcDefaultValue(...changedIds: string[]) {
     for (const id of changedIds) this.latest.delete(id)
-    for (const field of this.order.after(changedIds).slice(0, longestCascade)) await this.recalculate(field)
+    const followers = this.order.after(changedIds).slice(0, longestCascade)
+    for (const field of followers) await this.recalculate(field)
+    await this.recalculateRows(new Set([...changedIds, ...followers.map(({ id }) => id)]))
+  }
+
+  /** Rows may read the record around them. What is summed up of them follows. */
+  private async recalculateRows(changedIds: ReadonlySet<string>) {
+    for (const [table, sources] of this.tables) {
+      if (changedIds.has(table.id) || !sources.some((id) => changedIds.has(id))) continue
+      const rows = this.calculation.form.get(table.id)
+      if (!Array.isArray(rows)) continue
+      const next = (rows as SubFormRow[]).map((row) => ({ ...row }))
+      for (const row of rowsOf(next)) await this.openRow(table, row).calcComputedFields()
+      if (isEqual(rows, next)) continue
+      this.store(table.id, next)
+      await this.calcDefaultValue(table.id)
+    }
   }
 
   /** Recalculates the fields that nobody fills in. Those in the rows of sub-forms change in place. */

@@ -1,19 +1,29 @@
 import { clamp } from 'es-toolkit'
-import type { Component, ComponentModel, ComponentType, FieldValue } from '../fields/index.ts'
+import {
+  hasValue,
+  type Component,
+  type ComponentModel,
+  type ComponentType,
+  type FieldValue,
+  type NumberFormat,
+} from '../fields/index.ts'
 import { chosenOptions, isSelect } from '../fields/options.ts'
 import type { SelectComponentModel } from '../fields/select.ts'
 import { shownComponent } from '../formulas/fields.ts'
 import { toNames } from '../formulas/values.ts'
-import { readNumber } from '../numbers.ts'
+import { formatDecimals, readNumber } from '../numbers.ts'
 import { formatByDateGranularity, parseDateValue } from '../time/index.ts'
 
-type Fit = (value: FieldValue, field: ComponentModel) => FieldValue
+type Fit<Type extends ComponentType = ComponentType> = (
+  value: FieldValue,
+  field: ComponentModel<Type>,
+) => FieldValue
 
 const list: Fit = (value) => (Array.isArray(value) ? value : [])
 const object: Fit = (value) => (typeof value === 'object' && value ? value : '')
 
-const fits: Partial<Record<ComponentType, Fit>> = {
-  DIGIT: (value) => readNumber(value) ?? '',
+const fits: { [Type in ComponentType]?: Fit<Type> } = {
+  DIGIT: (value, { extra }) => toStoredNumber(readNumber(value), extra),
   RATE: toStars,
   DATE: toStoredDate,
   DATETIME: toStoredTime,
@@ -31,22 +41,31 @@ const fits: Partial<Record<ComponentType, Fit>> = {
 }
 
 /** A calculated value as its field can hold it; empty when it can't, as with a text where a number belongs. */
-export function fitValue(value: FieldValue, field: ComponentModel): FieldValue {
+export function fitValue<Type extends ComponentType>(
+  value: FieldValue,
+  field: ComponentModel<Type>,
+): FieldValue {
   const fit = fits[field.type]
   return fit ? fit(value, field) : toNames(value)
 }
 
+/** A number with the decimals of its field, of which a percentage needs two more; "" for none. */
+export function toStoredNumber(number: number | undefined, { point, showPercent }: NumberFormat): string {
+  if (number === undefined) return ''
+  return hasValue(point) ? formatDecimals(number, Number(point) + (showPercent ? 2 : 0)) : String(number)
+}
+
 /** A date in the form that its field keeps; "" for anything else. */
-export function toStoredDate(value: FieldValue, { extra }: ComponentModel): string {
+export function toStoredDate(value: FieldValue, { extra }: ComponentModel<'DATE'>): string {
   return formatByDateGranularity(value, extra.dateFormatter ?? (extra.type === 'DATETIME' ? 'SECOND' : 'DAY'))
 }
 
 /** The time of day of a date or a time; midnight of a date without one. */
-export function toStoredTime(value: FieldValue, { extra }: ComponentModel): string {
+export function toStoredTime(value: FieldValue, { extra }: ComponentModel<'DATETIME'>): string {
   return parseDateValue(value)?.format(extra.type === 'MINUTES' ? 'HH:mm' : 'HH:mm:ss') ?? ''
 }
 
-export function toStars(value: FieldValue, { extra }: ComponentModel): FieldValue {
+export function toStars(value: FieldValue, { extra }: ComponentModel<'RATE'>): FieldValue {
   const stars = readNumber(value)
   return stars === undefined ? '' : clamp(Math.round(stars), 0, Number(extra.star ?? 5))
 }

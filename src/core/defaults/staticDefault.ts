@@ -2,13 +2,13 @@ import type { ComponentModel, ComponentType, DefaultValueEntry, FieldValue } fro
 import type { Calculation } from './calculation.ts'
 import { findRecordsByRowIds, toNewLink, toNewRow } from './records.ts'
 
-type StaticValue = (
+type StaticValue<Type extends ComponentType> = (
   entries: DefaultValueEntry[],
-  field: ComponentModel,
+  field: ComponentModel<Type>,
   calculation: Calculation,
 ) => FieldValue | Promise<FieldValue>
 
-const staticValues: Partial<Record<ComponentType, StaticValue>> = {
+const staticValues: { [Type in ComponentType]?: StaticValue<Type> } = {
   MEMBER: (entries, _, { source: { currentUser } }) => {
     if (entries[0]?.text !== 'CURRENT_USER') return entries.map(toMember)
     return currentUser
@@ -35,7 +35,10 @@ const staticValues: Partial<Record<ComponentType, StaticValue>> = {
 }
 
 /** What the worksheet's designer put in, or the user, department or time that it stands for. */
-export function calcStaticDefaultValue(field: ComponentModel, calculation: Calculation) {
+export function calcStaticDefaultValue<Type extends ComponentType>(
+  field: ComponentModel<Type>,
+  calculation: Calculation,
+) {
   const entries = field.defaultValue.value ?? []
   const read = staticValues[field.type]
   return entries.length && read ? read(entries, field, calculation) : entries[0]?.text

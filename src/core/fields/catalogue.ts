@@ -1,8 +1,11 @@
-import { cloneDeep, mapValues } from 'es-toolkit'
+import { cloneDeep, isNil, omitBy } from 'es-toolkit'
 import { countryDialCodeList } from './countryDialCodes.ts'
-import type { Component, ComponentExtra, ComponentType } from './types.ts'
+import type { SelectSettings, SettingsOf } from './settings.ts'
+import type { Component, ComponentType } from './types.ts'
 
-const selectSettings = {
+type CatalogueEntry = { [Type in ComponentType]: { type: Type; extra: SettingsOf<Type> } }[ComponentType]
+
+const selectSettings: SelectSettings = {
   options: [],
   colorful: false,
   optionSet: '',
@@ -11,7 +14,7 @@ const selectSettings = {
 }
 
 /** The settings that a field has as long as its definition doesn't say otherwise. */
-export const componentTypeList: readonly { type: ComponentType; extra: ComponentExtra }[] = [
+export const componentTypeList: readonly CatalogueEntry[] = [
   { type: 'TEXT', extra: { defaultValue: '', multiline: false } },
   { type: 'DIGIT', extra: { defaultValue: '', multiline: false, point: 0, options: [] } },
   { type: 'SINGLE_SELECT', extra: { ...selectSettings, present: 'DROPDOWN' } },
@@ -104,15 +107,20 @@ export const componentTypeList: readonly { type: ComponentType; extra: Component
   { type: 'ROLE', extra: { multiple: true, type: 'MEMBER' } },
 ]
 
-const defaultsByType = new Map(componentTypeList.map(({ type, extra }) => [type, extra]))
+const defaultsByType = new Map<ComponentType, object>(
+  componentTypeList.map(({ type, extra }) => [type, extra]),
+)
 
 /** A field's own settings over those of its type. A setting that the definition names counts, even as null. */
-export function completeSettings({ type, extra }: Component): ComponentExtra {
+export function completeSettings({ type, extra }: { type: ComponentType; extra?: object }): object {
   return { ...cloneDeep(defaultsByType.get(type)), ...extra }
 }
 
 /** The definition with settings for which null means the same as leaving them out. */
-export function fillSettings(definition: Component, defaults: ComponentExtra): Component {
-  const { extra } = definition
-  return { ...definition, extra: { ...extra, ...mapValues(defaults, (value, key) => extra?.[key] ?? value) } }
+export function fillSettings(definition: Component, defaults: SettingsOf): Component {
+  return { ...definition, extra: fill(definition.extra, defaults) }
+}
+
+function fill<Settings extends object>(own: Settings | undefined, defaults: Settings): Settings {
+  return { ...own, ...defaults, ...omitBy({ ...own }, isNil) }
 }

@@ -1,11 +1,14 @@
 import type { CoreContext } from '../context.ts'
 import { formatDecimals, formatNumber, formatThousands, labelNumber, toPercent } from '../numbers.ts'
 import { hasValue } from './emptiness.ts'
+import { settingsOf } from './isType.ts'
 import { withReferencedModel } from './linked.ts'
-import { ComponentModel, type ComponentRegistry, type ModelScope } from './model.ts'
-import type { Component, ComponentExtra, FieldValue } from './types.ts'
+import { ComponentModel, toText, type ComponentRegistry, type ModelScope } from './model.ts'
+import type { NumberFormat } from './settings.ts'
+import { valueOf } from './shapes.ts'
+import type { Component, FieldValue } from './types.ts'
 
-export class FormulaComponentModel extends ComponentModel {
+export class FormulaComponentModel extends ComponentModel<'FORMULA'> {
   override formatString(value: FieldValue) {
     return formatFormula(value, this)
   }
@@ -13,12 +16,14 @@ export class FormulaComponentModel extends ComponentModel {
 
 /** The text of a formula's value. Texts and calculated dates stand as they are. */
 export function formatFormula(value: FieldValue, component: Component): string {
-  const settings = component.referenceComponent?.extra ?? component.extra ?? {}
+  const settings =
+    settingsOf(component.referenceComponent, 'FORMULA') ?? settingsOf(component, 'FORMULA') ?? {}
   const isDate = settings.dataType === 'DATE' && settings.computeType === 'ADD_SUB'
-  return isDate ? String(value ?? '') : formatComputedNumber(value, settings)
+  return isDate ? toText(value) : formatComputedNumber(value, settings)
 }
 
-function formatComputedNumber(value: FieldValue, settings: ComponentExtra): string {
+function formatComputedNumber(given: FieldValue, settings: NumberFormat): string {
+  const value = valueOf('FORMULA', given)
   const number = Number(value)
   if (value === null || value === undefined || Number.isNaN(number)) return String(value ?? '')
   if (hasValue(settings.point)) return formatNumber(number, settings)
@@ -28,7 +33,7 @@ function formatComputedNumber(value: FieldValue, settings: ComponentExtra): stri
   return labelNumber(text, settings)
 }
 
-export class SummaryComponentModel extends ComponentModel {
+export class SummaryComponentModel extends ComponentModel<'SUMMARY'> {
   declare readonly referenceComponent: ComponentModel | null
 
   private readonly registry: ComponentRegistry
@@ -39,7 +44,7 @@ export class SummaryComponentModel extends ComponentModel {
   }
 
   override get defaultFormValue(): FieldValue {
-    return ['COUNT_NON_NULL', 'COUNT_IS_NULL', 'SUM'].includes(this.extra.type) ? 0 : null
+    return ['COUNT_NON_NULL', 'COUNT_IS_NULL', 'SUM'].includes(this.extra.type ?? '') ? 0 : null
   }
 
   /** The first or last value of a column is shown as that column shows it. */

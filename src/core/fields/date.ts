@@ -3,7 +3,9 @@ import { ComponentModel, type FieldState } from './model.ts'
 import type { FieldValue } from './types.ts'
 
 /** A time of day; also what dates and times have in common. */
-export class DateTimeComponentModel extends ComponentModel {
+export class DateTimeComponentModel<
+  Type extends 'DATE' | 'DATETIME' = 'DATETIME',
+> extends ComponentModel<Type> {
   /** The form works the limits out, since they may stand in other fields; the field says which of them count. */
   protected override rules(state: FieldState) {
     const start = this.extra.enableStartTime && state.startTime
@@ -17,7 +19,7 @@ export class DateTimeComponentModel extends ComponentModel {
   }
 }
 
-export class DateComponentModel extends DateTimeComponentModel {
+export class DateComponentModel extends DateTimeComponentModel<'DATE'> {
   /** The form of calculated dates. */
   get FORMAT(): string {
     return this.extra.type === 'DATETIME' ? 'YYYY-MM-DD HH:mm:ss' : 'YYYY-MM-DD'

@@ -1,13 +1,17 @@
 import { findReferences } from '../formulas/references.ts'
+import { isType } from './isType.ts'
+import type { FilterCondition } from '../conditions/types.ts'
 import type { Component, DefaultValueSetting } from './types.ts'
 
 /** The fields that a field's value or default is calculated from. */
-export function findSources({ type, extra = {}, defaultValue = {} }: Component): string[] {
-  if (type === 'FORMULA') {
-    const { digitValue, calculateValue, startValue, endValue } = extra
+export function findSources(field: Component): string[] {
+  if (isType(field, 'FORMULA')) {
+    const { digitValue, calculateValue, startValue, endValue } = field.extra ?? {}
     const operands = [digitValue?.custom ? digitValue : calculateValue, startValue, endValue]
     return operands.flatMap((operand) => [...findInTemplate(operand?.custom), ...findNamed(operand?.extra)])
   }
+  if (isType(field, 'SUMMARY')) return findInFilters(field.extra?.selectRecordFilters)
+  const { defaultValue = {} } = field
   switch (defaultValue.type) {
     case 'CUSTOM':
       return findInTemplate(defaultValue.custom)
@@ -18,6 +22,21 @@ export function findSources({ type, extra = {}, defaultValue = {} }: Component):
     default:
       return []
   }
+}
+
+/** What the rows of a summary are compared with may stand in the record around them. */
+function findInFilters(filters: FilterCondition[] | null | undefined): string[] {
+  return (filters ?? []).flatMap(({ value }) => [
+    ...findInTemplate(value?.custom),
+    ...findNamed(value?.extra),
+  ])
+}
+
+/** The fields that the calculated columns of a sub-form read: those of a row, or of the record around it. */
+export function findSourcesOfRows({ referenceWorksheetComponents }: Component): string[] {
+  return (referenceWorksheetComponents ?? []).flatMap((column) =>
+    column.type === 'FORMULA' || column.type === 'SUMMARY' ? findSources(column) : [],
+  )
 }
 
 function findNamed(fields: DefaultValueSetting['extra']): string[] {

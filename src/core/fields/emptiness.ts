@@ -1,5 +1,7 @@
 /** Whether there is anything to show: lists and objects need content, and 0 and false count as nothing. */
 export function isNotEmpty(value: unknown): boolean {
+  // What every object inherits, as "constructor", is no value.
+  if (typeof value === 'function') return false
   if (Array.isArray(value)) return value.length > 0
   return Boolean(value) && (typeof value !== 'object' || JSON.stringify(value) !== '{}')
 }

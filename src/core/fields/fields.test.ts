@@ -1,10 +1,18 @@
 import { describe, expect, test } from 'vitest'
 import type { CoreContext } from '../context.ts'
-import { createComponentModel, formatValueText, toSubmitValue, WorksheetModel } from './index.ts'
+import {
+  createComponentModel,
+  formatValueText,
+  optionsOf,
+  settingsOf,
+  toSubmitValue,
+  WorksheetModel,
+} from './index.ts'
 import { ReferenceFieldComponentModel, SubFormComponentModel } from './linked.ts'
 import { textToDepartment } from './people.ts'
 import { SelectComponentModel } from './select.ts'
-import type { Component, ComponentExtra, ComponentType, FieldValue } from './types.ts'
+import type { SettingsOf } from './settings.ts'
+import type { Component, ComponentType, FieldValue } from './types.ts'
 
 const context: CoreContext = {
   locale: 'en-us',
@@ -12,11 +20,7 @@ const context: CoreContext = {
   now: () => new Date(2024, 2, 5),
 }
 
-const field = (
-  type: ComponentType,
-  extra: ComponentExtra = {},
-  more: Partial<Component> = {},
-): Component => ({
+const field = (type: ComponentType, extra: SettingsOf = {}, more: Partial<Component> = {}): Component => ({
   id: type.toLowerCase(),
   type,
   name: 'Field',
@@ -40,25 +44,28 @@ const people = [
 ]
 
 test('a definition is completed with what it leaves out', () => {
-  const { extra, ...plain } = model('TELEPHONE', { allowCountries: ['HK'], commonCountries: null })
-  expect(plain).toMatchObject({ readable: true, editable: true, required: false, key: 'telephone' })
-  expect(extra).toMatchObject({
+  const telephone = model('TELEPHONE', { allowCountries: ['HK'], commonCountries: null })
+  expect(telephone).toMatchObject({ readable: true, editable: true, required: false, key: 'telephone' })
+  expect(telephone.extra).toMatchObject({
     type: 'MOBILE',
     defaultCountry: ['CN'],
     allowCountries: ['HK'],
     commonCountries: null,
   })
 
-  extra.defaultCountry.push('ID')
-  expect(model('TELEPHONE').extra.defaultCountry).toEqual(['CN'])
-  expect(model('TELEPHONE').extra.allowCountries).toHaveLength(217)
-  expect(model('REFERENCE_RECORD', { allowCreateRecord: null }).extra.allowCreateRecord).toBe(true)
+  settingsOf(telephone, 'TELEPHONE')?.defaultCountry?.push('ID')
+  const { defaultCountry, allowCountries } = settingsOf(model('TELEPHONE'), 'TELEPHONE') ?? {}
+  expect(defaultCountry).toEqual(['CN'])
+  expect(allowCountries).toHaveLength(217)
+  expect(model('REFERENCE_RECORD', { allowCreateRecord: null }).extra).toMatchObject({
+    allowCreateRecord: true,
+  })
   expect(
     createComponentModel({ type: 'FUTURE' as ComponentType, required: true }, context).validate(null),
   ).toBe('')
 })
 
-test.each<[string, ComponentType, ComponentExtra, FieldValue, string]>([
+test.each<[string, ComponentType, SettingsOf, FieldValue, string]>([
   ['rounds and groups', 'DIGIT', { point: 2, showCommas: true, unit: 'kg' }, 1234.5, '1,234.50 kg'],
   ['an empty suffix displaces the unit', 'DIGIT', { point: 0, unit: 'kg', suffix: '' }, '7', '7'],
   ['shares in percent', 'DIGIT', { point: 1, showPercent: true, prefix: 'up' }, 0.256, 'up 25.6%'],
@@ -104,7 +111,7 @@ describe('validation', () => {
   const digits = JSON.stringify({ regex: '^\\d+$', errorInfo: 'digits only' })
   const limits = { startTime: '2024-03-05', endTime: '2024-03-10' }
 
-  test.each<[ComponentType, ComponentExtra, FieldValue, string]>([
+  test.each<[ComponentType, SettingsOf, FieldValue, string]>([
     ['TEXT', { minWord: '2', maxWord: '5' }, 'abcdef', 'Field cannot exceed 5 characters'],
     ['TEXT', { minWord: 2 }, 'a', ''],
     ['TEXT', { regex: digits }, '12a', 'digits only'],
@@ -136,7 +143,7 @@ describe('validation', () => {
     expect(date.validate('2024-03-04', limits)).not.toBe('')
   })
 
-  test.each<[ComponentType, ComponentExtra, FieldValue]>([
+  test.each<[ComponentType, SettingsOf, FieldValue]>([
     ['TEXT', { regex: digits, minWord: '2' }, ''],
     ['DIGIT', { minValue: -5, maxValue: 5 }, null],
     ['TELEPHONE', {}, ''],
@@ -247,7 +254,7 @@ test('departments are found by name, first branch first', () => {
 })
 
 describe('what the server takes', () => {
-  test.each<[ComponentType, ComponentExtra, FieldValue, FieldValue]>([
+  test.each<[ComponentType, SettingsOf, FieldValue, FieldValue]>([
     ['MEMBER', {}, people, ['m1', 'm2']],
     ['FILE', {}, ['f1', { id: 'f2' }], ['f1', 'f2']],
     ['IMAGE', {}, [{ id: 'f2' }], [{ id: 'f2' }]],
@@ -271,7 +278,7 @@ describe('what the server takes', () => {
       expect.objectContaining({ value: 'another', color: '#FAB302', position: 5 }),
       expect.objectContaining({ value: 'green', color: '#6FD102', position: 6 }),
     ])
-    expect(select.extra.options).toHaveLength(1)
+    expect(optionsOf(select)).toHaveLength(1)
   })
 
   test('dates in the rows of a sub-form take their stored form', () => {

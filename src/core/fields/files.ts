@@ -4,7 +4,7 @@ import { ComponentModel } from './model.ts'
 import type { Component } from './types.ts'
 
 /** Pictures and files. */
-export class FileComponentModel extends ComponentModel {
+export class FileComponentModel extends ComponentModel<'IMAGE' | 'FILE'> {
   constructor(definition: Component, context: CoreContext) {
     super(fillSettings(definition, { multiple: true }), context)
   }

@@ -2,11 +2,13 @@ import type { CoreContext } from '../context.ts'
 import { fillSettings } from './catalogue.ts'
 import { ComponentModel, DisplayComponentModel, type ModelScope } from './model.ts'
 import { rowsOf } from './records.ts'
+import type { ReferenceRecordSettings } from './settings.ts'
+import { valueOf } from './shapes.ts'
 import { systemFields } from './systemFields.ts'
-import type { Component, FieldValue, FieldValues, LinkedRecord } from './types.ts'
+import type { Component, ComponentType, FieldValue, FieldValues } from './types.ts'
 
 /** A field that leads to the rows of another worksheet, whose fields are its columns. */
-export class LinkComponentModel extends ComponentModel {
+export class LinkComponentModel<Type extends ComponentType = ComponentType> extends ComponentModel<Type> {
   declare readonly referenceWorksheetComponents: ComponentModel[]
   declare readonly referenceShowComponentIds: string[]
 
@@ -23,9 +25,9 @@ export class LinkComponentModel extends ComponentModel {
   }
 }
 
-export class ReferenceRecordComponentModel extends LinkComponentModel {
+export class ReferenceRecordComponentModel extends LinkComponentModel<'REFERENCE_RECORD'> {
   constructor(definition: Component, context: CoreContext, scope: ModelScope) {
-    const settings = {
+    const settings: ReferenceRecordSettings = {
       viewId: null,
       allowCreateRecord: true,
       allowSelectRecord: true,
@@ -36,12 +38,13 @@ export class ReferenceRecordComponentModel extends LinkComponentModel {
   }
 
   override formatString(value: FieldValue) {
-    const records = ([] as LinkedRecord[]).concat((value as LinkedRecord | LinkedRecord[] | null) ?? [])
+    const records = valueOf('REFERENCE_RECORD', value)
+    if (!Array.isArray(records)) return ''
     return records.map(({ title }) => title || this.context.translate('e.worksheet.unnamed')).join(',')
   }
 }
 
-export class SubFormComponentModel extends LinkComponentModel {
+export class SubFormComponentModel extends LinkComponentModel<'SUBFORM'> {
   /** The fields of a row that is about to be filled in. */
   newRow(): FieldValues {
     const columns = this.referenceWorksheetComponents.filter(({ id }) => !systemFields.has(id))
@@ -55,7 +58,7 @@ export class SubFormComponentModel extends LinkComponentModel {
 }
 
 /** A field that shows a field of another worksheet. */
-export class ReferenceFieldComponentModel extends DisplayComponentModel {
+export class ReferenceFieldComponentModel extends DisplayComponentModel<'REFERENCE_FIELD'> {
   declare readonly referenceComponent: ComponentModel | null
 
   constructor(definition: Component, context: CoreContext, scope: ModelScope) {

@@ -2,7 +2,8 @@ import type { CoreContext } from '../context.ts'
 import { validateValue } from '../validation/index.ts'
 import { completeSettings } from './catalogue.ts'
 import { generateKey } from './keys.ts'
-import type { Component, ComponentExtra, DefaultValueSetting, FieldValue } from './types.ts'
+import type { CommonSettings, SettingsOf } from './settings.ts'
+import type { Component, ComponentType, DefaultValueSetting, FieldValue } from './types.ts'
 
 /** The field models of one worksheet, by id. Each opened page or form has its own. */
 export type ComponentRegistry = Map<string, ComponentModel>
@@ -27,7 +28,9 @@ export interface FieldState {
 /* eslint-disable @typescript-eslint/no-unsafe-declaration-merging -- the constructor copies the whole definition */
 
 /** A model reads like the definition that it was built from, with nothing left out. */
-export interface ComponentModel extends Readonly<Component> {
+export interface ComponentModel<Type extends ComponentType = ComponentType> extends Readonly<
+  Component<Type>
+> {
   readonly id: string
   readonly key: string
   readonly name: string
@@ -38,12 +41,13 @@ export interface ComponentModel extends Readonly<Component> {
   readonly createReadable: boolean
   readonly required: boolean
   readonly unique: boolean
-  readonly extra: ComponentExtra
+  readonly extra: SettingsOf<Type>
   readonly defaultValue: DefaultValueSetting
 }
 
 /** One field of a worksheet: its definition and what follows from its type. It never changes once it is built. */
-export class ComponentModel {
+export class ComponentModel<Type extends ComponentType = ComponentType> {
+  declare readonly type: Type
   protected readonly context: CoreContext
 
   constructor(definition: Component, context: CoreContext) {
@@ -66,7 +70,8 @@ export class ComponentModel {
 
   /** What the field holds in a new record before anything is calculated; null for nothing. */
   get defaultFormValue(): FieldValue {
-    return this.extra.defaultValue?.[0]?.custom?.[0]?.staticValue || null
+    const { defaultValue }: CommonSettings = this.extra
+    return (Array.isArray(defaultValue) && defaultValue[0]?.custom?.[0]?.staticValue) || null
   }
 
   /** The value as one line of text. */
@@ -91,17 +96,18 @@ export class ComponentModel {
 }
 
 /** A field that nobody fills in, so there is nothing to check. */
-export class DisplayComponentModel extends ComponentModel {
+export class DisplayComponentModel<Type extends ComponentType = ComponentType> extends ComponentModel<Type> {
   override validate() {
     return ''
   }
 }
 
 /** People, departments, files and regions are shown by name. */
-function toText(value: unknown): string {
+export function toText(value: unknown): string {
   if (value === null || value === undefined) return ''
   if (Array.isArray(value)) return value.map(toText).filter(Boolean).join(',')
   if (typeof value !== 'object') return String(value)
-  const { nickname, name } = value as { nickname?: string; name?: string }
-  return nickname ?? name ?? ''
+  const { nickname, name } = value as Record<string, unknown>
+  const text = nickname ?? name ?? ''
+  return typeof text === 'object' ? '' : String(text)
 }

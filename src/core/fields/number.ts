@@ -1,8 +1,10 @@
-import { formatNumber, readNumber } from '../numbers.ts'
+import { formatNumber, largestWholeNumber, readNumber } from '../numbers.ts'
 import { ComponentModel, type FieldState } from './model.ts'
-import type { ComponentExtra, FieldValue } from './types.ts'
+import { valueOf } from './shapes.ts'
+import type { DigitSettings } from './settings.ts'
+import type { FieldValue } from './types.ts'
 
-export class DigitComponentModel extends ComponentModel {
+export class DigitComponentModel extends ComponentModel<'DIGIT'> {
   override formatString(value: FieldValue) {
     return formatDigit(value, this.extra)
   }
@@ -15,6 +17,8 @@ export class DigitComponentModel extends ComponentModel {
       'numeric',
       ...(allowDigitRange && minimum !== undefined ? [`less:${minimum}`] : []),
       ...(allowDigitRange && maximum !== undefined ? [`more:${maximum}`] : []),
+      `less:${-largestWholeNumber}`,
+      `more:${largestWholeNumber}`,
     ]
   }
 }
@@ -24,7 +28,7 @@ function readBound(setting: unknown) {
 }
 
 /** A number with the separators, decimals and unit of its field; "" for a text without digits. */
-export function formatDigit(value: FieldValue, settings: ComponentExtra): string {
+export function formatDigit(value: FieldValue, settings: DigitSettings): string {
   const number = readNumber(value)
   if (number === undefined) return ''
   const { prefix, suffix } = settings
@@ -33,14 +37,15 @@ export function formatDigit(value: FieldValue, settings: ComponentExtra): string
   return formatNumber(number, { ...settings, suffix: suffix || unit })
 }
 
-export class RateComponentModel extends ComponentModel {
+export class RateComponentModel extends ComponentModel<'RATE'> {
   override get defaultFormValue(): FieldValue {
     const { type, value } = this.defaultValue
     return (type === 'STATIC' && value?.[0]?.text) || super.defaultFormValue
   }
 
   override formatString(value: FieldValue) {
-    return value === null || value === undefined ? '' : `${value} ${this.context.translate('common.star')}`
+    const stars = valueOf('RATE', value) ?? null
+    return stars === null ? '' : `${stars} ${this.context.translate('common.star')}`
   }
 
   /** No star is no rating. */

@@ -1,7 +1,9 @@
 import { sum } from 'es-toolkit'
 import { hasValue } from './emptiness.ts'
 import { generateKey } from './keys.ts'
-import type { Component, ComponentExtra, FieldValue, SelectOption } from './types.ts'
+import { settingsOf } from './isType.ts'
+import type { SelectSettings } from './settings.ts'
+import type { Component, FieldValue, SelectOption } from './types.ts'
 
 export const optionColorList = [
   '#FA6F32',
@@ -23,18 +25,25 @@ const otherPrefix = 'other:'
 
 export const isSelect = ({ type }: Component) => type === 'SINGLE_SELECT' || type === 'MULTIPLE_SELECT'
 
-export function optionsOf({ extra }: Pick<Component, 'extra'>): SelectOption[] {
-  return extra?.options ?? []
+/** The settings of a select; undefined for other fields. */
+const selectSettingsOf = (field: Component) => settingsOf(field, 'SINGLE_SELECT', 'MULTIPLE_SELECT')
+
+export function optionsOf(select: Component): SelectOption[] {
+  return selectSettingsOf(select)?.options ?? []
 }
 
 /** The options that a select's value names, in the order of the options. */
-export function chosenOptions(select: Pick<Component, 'extra'>, value: FieldValue): SelectOption[] {
-  const keys = new Set(typeof value === 'string' ? value.split(',') : Array.isArray(value) ? value : [value])
-  return optionsOf(select).filter(({ key }) => keys.has(key))
+export function chosenOptions(select: Component, value: FieldValue): SelectOption[] {
+  return pickOptions(optionsOf(select), value)
 }
 
-export function optionValuesText(keys: FieldValue, extra: ComponentExtra): string {
-  return chosenOptions({ extra }, keys)
+function pickOptions(options: SelectOption[], value: FieldValue) {
+  const keys = new Set(typeof value === 'string' ? value.split(',') : Array.isArray(value) ? value : [value])
+  return options.filter(({ key }) => keys.has(key))
+}
+
+export function optionValuesText(keys: FieldValue, { options = [] }: SelectSettings): string {
+  return pickOptions(options, keys)
     .map((option) => option.value)
     .join(',')
 }
@@ -73,7 +82,8 @@ export function submitChoice(value: FieldValue, select: Component): FieldValue {
   if (!Array.isArray(value)) return value
   const options = [...optionsOf(select)]
   const other = options.find((option) => option.customOtherFlag)
-  const takesNewOptions = select.extra?.present === 'DROPDOWN' && select.extra.addOption
+  const settings = selectSettingsOf(select)
+  const takesNewOptions = settings?.present === 'DROPDOWN' && settings.addOption
 
   return value.map((entry) => {
     if (other?.otherValue && entry === other.key) return writeOtherText(other.otherValue)

@@ -1,31 +1,25 @@
 import { ComponentModel } from './model.ts'
+import type { CommonSettings } from './settings.ts'
 import type { DepartmentNode, DepartmentValue, FieldValue } from './types.ts'
 
-/** A default member or department, as the field's settings name it. */
-interface DefaultEntry {
-  memberId?: string
-  departmentId?: string
-  staticValue?: string
-}
-
 /** Defaults with a `type`, such as the signed-in user, are calculated. */
-function fixedDefaults(settings: unknown): DefaultEntry[] {
-  if (!Array.isArray(settings)) return []
-  return settings.flatMap(({ type, custom }) => (type ? [] : (custom ?? [])))
+function fixedDefaults({ defaultValue }: CommonSettings) {
+  if (!Array.isArray(defaultValue)) return []
+  return defaultValue.flatMap(({ type, custom }) => (type ? [] : (custom ?? [])))
 }
 
-export class MemberComponentModel extends ComponentModel {
+export class MemberComponentModel extends ComponentModel<'MEMBER'> {
   override get defaultFormValue(): FieldValue {
-    const members = fixedDefaults(this.extra.defaultValue).flatMap(({ memberId, staticValue }) =>
+    const members = fixedDefaults(this.extra).flatMap(({ memberId, staticValue }) =>
       memberId ? { id: memberId, nickname: staticValue } : [],
     )
     return members.length ? members : null
   }
 }
 
-export class DepartmentComponentModel extends ComponentModel {
+export class DepartmentComponentModel extends ComponentModel<'DEPARTMENT'> {
   override get defaultFormValue(): FieldValue {
-    const departments = fixedDefaults(this.extra.defaultValue).flatMap(({ departmentId, staticValue }) =>
+    const departments = fixedDefaults(this.extra).flatMap(({ departmentId, staticValue }) =>
       departmentId ? { id: departmentId, name: staticValue } : [],
     )
     return departments.length ? departments : null

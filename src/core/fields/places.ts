@@ -1,8 +1,9 @@
 import { ComponentModel } from './model.ts'
-import type { FieldValue, LocationValue } from './types.ts'
+import { valueOf } from './shapes.ts'
+import type { FieldValue } from './types.ts'
 
-export class LocationComponentModel extends ComponentModel {
+export class LocationComponentModel extends ComponentModel<'LOCATION'> {
   override formatString(value: FieldValue) {
-    return (value as LocationValue | null)?.address ?? ''
+    return valueOf('LOCATION', value)?.address ?? ''
   }
 }

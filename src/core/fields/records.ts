@@ -2,7 +2,13 @@ import type { FieldValue, FieldValues, SubFormRow } from './types.ts'
 
 /** Forms and new rows hold values by component id; saved records and rows hold them under `fields`. */
 export function readValue(record: FieldValues | undefined, id: string): FieldValue {
-  return record?.[id] ?? (record?.fields as FieldValues | undefined)?.[id] ?? null
+  return readEntry(record, id) ?? readEntry(record?.fields as FieldValues | undefined, id) ?? null
+}
+
+/** What every object inherits is no value: a field may be called "constructor". */
+function readEntry(values: FieldValues | undefined, id: string): FieldValue {
+  const value = values?.[id]
+  return typeof value === 'function' ? undefined : value
 }
 
 /** The rows of a sub-form, or the linked records of a reference, that will still be there after saving. */

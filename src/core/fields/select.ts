@@ -4,7 +4,7 @@ import { optionsOf, optionValuesText, sumOptionScores } from './options.ts'
 import type { FieldValue, SelectOption } from './types.ts'
 
 /** One or several options of a list. The value is always the list of their keys. */
-export class SelectComponentModel extends ComponentModel {
+export class SelectComponentModel extends ComponentModel<'SINGLE_SELECT' | 'MULTIPLE_SELECT'> {
   override get defaultFormValue(): FieldValue {
     const keys = this.defaultKeys
     if (!keys.length) return null

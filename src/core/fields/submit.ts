@@ -2,13 +2,16 @@ import { formatByDateGranularity } from '../time/index.ts'
 import { submitChoice } from './options.ts'
 import type { Component, ComponentType, FieldValue, SubFormRow } from './types.ts'
 
-type ToSubmitValue = (value: FieldValue, component: Component) => FieldValue
+type ToSubmitValue<Type extends ComponentType = ComponentType> = (
+  value: FieldValue,
+  component: Component<Type>,
+) => FieldValue
 
 /** The server calculates these itself. */
 const notSubmitted: ToSubmitValue = () => undefined
 
 /** Fields that aren't listed here are sent as they stand in the form. */
-const submitByType: Partial<Record<ComponentType, ToSubmitValue>> = {
+const submitByType: { [Type in ComponentType]?: ToSubmitValue<Type> } = {
   MEMBER: takeFromEach('id'),
   DEPARTMENT: takeFromEach('id'),
   FILE: takeFromEach('id'),
@@ -25,7 +28,10 @@ const submitByType: Partial<Record<ComponentType, ToSubmitValue>> = {
 }
 
 /** A field's value in the form that the server takes; undefined when the field isn't sent at all. */
-export function toSubmitValue(component: Component, value: FieldValue): FieldValue {
+export function toSubmitValue<Type extends ComponentType>(
+  component: Component<Type>,
+  value: FieldValue,
+): FieldValue {
   const submit = submitByType[component.type]
   return submit ? submit(value, component) : value
 }
@@ -40,18 +46,21 @@ function takeFromEach(key: 'id' | 'rowId'): ToSubmitValue {
       : value
 }
 
+const reshapedInRows: ComponentType[] = ['DATE', 'SINGLE_SELECT', 'MULTIPLE_SELECT']
+
 /**
- * Rows are sent as they are, except that dates take their stored form. A unique date of a new row is always there,
- * since the server compares it.
+ * Rows are sent as they are, except that dates and choices take their stored form. A unique date of a new row is always
+ * there, since the server compares it.
  */
 function submitRows(rows: FieldValue, { referenceWorksheetComponents }: Component): FieldValue {
   if (!Array.isArray(rows)) return undefined
-  const dates = (referenceWorksheetComponents ?? []).filter(({ type }) => type === 'DATE')
+  const columns = (referenceWorksheetComponents ?? []).filter(({ type }) => reshapedInRows.includes(type))
   return (rows as SubFormRow[]).map((row) => {
-    const sent = dates.filter(({ id = '', unique }) => id in row || (unique && row.operateType === 'CREATE'))
-    return {
-      ...row,
-      ...Object.fromEntries(sent.map((date) => [date.id, toSubmitValue(date, row[date.id!])])),
-    }
+    const isSent = ({ id = '', type, unique }: Component) =>
+      id in row || (type === 'DATE' && unique && row.operateType === 'CREATE')
+    const reshaped = columns
+      .filter(isSent)
+      .map((column) => [column.id, toSubmitValue(column, row[column.id!])])
+    return { ...row, ...Object.fromEntries(reshaped) }
   })
 }

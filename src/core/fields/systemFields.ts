@@ -1,6 +1,11 @@
+import type { SettingsOf } from './settings.ts'
 import type { Component, ComponentType } from './types.ts'
 
-const field = (id: string, type: ComponentType, extra = {}): [string, Component] => [id, { id, type, extra }]
+const field = <Type extends ComponentType>(
+  id: string,
+  type: Type,
+  extra: SettingsOf<Type> = {},
+): [string, Component] => [id, { id, type, extra }]
 
 /** What every record has beside the worksheet's own fields, whose definitions mostly leave these out. */
 export const systemFields: ReadonlyMap<string, Component> = new Map([

@@ -3,7 +3,7 @@ import type { FieldState } from './model.ts'
 import { WrittenComponentModel } from './text.ts'
 import type { FieldValue } from './types.ts'
 
-export class TelephoneComponentModel extends WrittenComponentModel {
+export class TelephoneComponentModel extends WrittenComponentModel<'TELEPHONE'> {
   /** The default number of a mobile field belongs to the field's country. */
   override get defaultFormValue(): FieldValue {
     const number = super.defaultFormValue

@@ -2,17 +2,17 @@ import { makeMessage } from '../validation/messages.ts'
 import { hasValue } from './emptiness.ts'
 import { ComponentModel, type FieldState } from './model.ts'
 import { htmlToText } from './richText.ts'
-import type { FieldValue } from './types.ts'
+import type { ComponentType, FieldValue } from './types.ts'
 
 /** A field that starts with a fixed text, unless its default names other fields and has to be calculated. */
-export class WrittenComponentModel extends ComponentModel {
+export class WrittenComponentModel<Type extends ComponentType = ComponentType> extends ComponentModel<Type> {
   override get defaultFormValue(): FieldValue {
     const { custom, extra } = this.defaultValue
     return (!extra && custom) || super.defaultFormValue
   }
 }
 
-export class TextComponentModel extends WrittenComponentModel {
+export class TextComponentModel extends WrittenComponentModel<'TEXT'> {
   /** The field's own pattern goes first: its designer wrote the message. */
   protected override check(value: FieldValue, rules: string[]) {
     const broken = hasValue(value) && findBrokenPattern(String(value), this.extra.regex)
@@ -46,7 +46,7 @@ function findBrokenPattern(text: string, setting: unknown): { errorInfo?: string
   }
 }
 
-export class MailComponentModel extends WrittenComponentModel {
+export class MailComponentModel extends WrittenComponentModel<'MAIL'> {
   protected override rules(state: FieldState) {
     return [...super.rules(state), 'email']
   }
@@ -60,18 +60,18 @@ const documentRules: Record<string, string> = {
   TAIWAN_PASS: 'taiwanPass',
 }
 
-export class CertificateComponentModel extends ComponentModel {
+export class CertificateComponentModel extends ComponentModel<'CERTIFICATE'> {
   override get defaultFormValue(): FieldValue {
     const { type, value, custom } = this.defaultValue
     return (type === 'STATIC' ? value?.[0]?.text : custom) || super.defaultFormValue
   }
 
   protected override rules(state: FieldState) {
-    return [...super.rules(state), documentRules[this.extra.certificateType] ?? 'creditCard']
+    return [...super.rules(state), documentRules[this.extra.certificateType ?? ''] ?? 'creditCard']
   }
 }
 
-export class RichTextComponentModel extends ComponentModel {
+export class RichTextComponentModel extends ComponentModel<'RICH_TEXT'> {
   override formatString(value: FieldValue) {
     return htmlToText(String(value ?? ''))
   }

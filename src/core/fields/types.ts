@@ -1,3 +1,5 @@
+import type { SettingsOf } from './settings.ts'
+
 /** The type code of a worksheet field. The server defines fields; the client never makes a type of its own. */
 export type ComponentType =
   | 'TEXT'
@@ -30,11 +32,11 @@ export type ComponentType =
   | 'DATA_BARCODE'
   | 'USER_TARGET'
 
-/** One field of a worksheet, as the server defines it. */
-export interface Component {
+/** One field of a worksheet, as the server defines it. `Component<'DIGIT'>` is a field of that type. */
+export interface Component<Type extends ComponentType = ComponentType> {
   /** Also the key of the field's value in a record. */
   id?: string
-  type: ComponentType
+  type: Type
   key?: string
   name?: string
   /** The editor's placeholder. */
@@ -53,7 +55,7 @@ export interface Component {
   row?: number
   col?: number
   /** The settings of the field's type. */
-  extra?: ComponentExtra
+  extra?: SettingsOf<Type>
   defaultValue?: DefaultValueSetting
   /** The child worksheet of a sub-form, or the linked worksheet of a reference. */
   referenceWorksheetId?: string
@@ -76,11 +78,10 @@ export interface Component {
   referenceComponent?: Component | null
   scanBeforeOpenFormFlag?: boolean
   scanInputComponentIds?: string[] | null
+  /** Linked records can be found by scanning, and with the second flag in no other way. Texts have both as settings. */
+  allowScanningInputFlag?: boolean
+  disableManualInputFlag?: boolean
 }
-
-/** Type settings come from the server as a free record; each field model reads the keys that it knows. */
-// eslint-disable-next-line @typescript-eslint/no-explicit-any
-export type ComponentExtra = Record<string, any>
 
 export interface SelectOption {
   key: string
@@ -114,7 +115,7 @@ export interface DefaultValueEntry {
   [key: string]: unknown
 }
 
-/** A value as a record holds it; its shape follows the field's type. */
+/** A value of a field whose type isn't known, or one that nobody has looked at yet. */
 export type FieldValue = unknown
 
 /** A record's values by component id. */
@@ -174,3 +175,45 @@ export interface SubFormRow {
   operateType?: 'CREATE' | 'UPDATE' | 'DELETE'
   [componentId: string]: unknown
 }
+
+/** What a record holds in a filled-in field, by the field's type. */
+export interface ValuesByType {
+  TEXT: string
+  DIGIT: number | string
+  /** The keys of the chosen options. One entry for a single choice. */
+  SINGLE_SELECT: string[]
+  MULTIPLE_SELECT: string[]
+  /** As exact as the field keeps it, such as "2024-03-05". */
+  DATE: string
+  /** "08:30" or "08:30:00". */
+  DATETIME: string
+  RATE: number | string
+  MEMBER: MemberValue[]
+  DEPARTMENT: DepartmentValue[]
+  ROLE: FieldValue
+  IMAGE: Attachment[]
+  FILE: Attachment[]
+  SIGNATURE: Attachment
+  SERIAL_NUMBER: string
+  /** Records in a list only say how many rows or links they have. */
+  SUBFORM: SubFormRow[] | number
+  REFERENCE_RECORD: LinkedRecord[] | number
+  /** A value of the field that it shows. */
+  REFERENCE_FIELD: FieldValue
+  DIVIDER: FieldValue
+  AREA: AreaValue
+  MAIL: string
+  TELEPHONE: string
+  LOCATION: LocationValue
+  FORMULA: number | string
+  /** The first or last entry of a column is a value of that column. */
+  SUMMARY: FieldValue
+  CERTIFICATE: string
+  TEXT_COMB: string
+  /** HTML. */
+  RICH_TEXT: string
+  DATA_BARCODE: FieldValue
+  USER_TARGET: FieldValue
+}
+
+export type ValueOf<Type extends ComponentType = ComponentType> = ValuesByType[Type]

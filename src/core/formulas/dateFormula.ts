@@ -1,24 +1,14 @@
 import type { Dayjs, ManipulateType } from 'dayjs'
 import { hasValue } from '../fields/emptiness.ts'
+import { settingsOf } from '../fields/isType.ts'
 import { isSelect, sumOptionScores } from '../fields/options.ts'
-import type { Component, ComponentExtra } from '../fields/types.ts'
+import type { FormulaOperand, FormulaSettings } from '../fields/settings.ts'
+import type { Component } from '../fields/types.ts'
 import { withoutNoise } from '../numbers.ts'
 import { formatByDateGranularity, parseDate, parseMoment } from '../time/index.ts'
 import type { FindField } from './fields.ts'
 import { splitFormulaTokens } from './references.ts'
 import { toText, type FormulaValue } from './values.ts'
-
-/** One end of a date computation: a field, or a date that the designer typed. */
-interface DateOperand {
-  type?: 'CUSTOM' | 'STATIC'
-  value?: { text?: string }[]
-  extra?: { componentId?: string }[]
-}
-
-interface DateTemplate {
-  /** Such as "+1M-<days>d". */
-  custom?: string
-}
 
 interface Moment {
   text: string
@@ -32,7 +22,7 @@ const resultPatterns: Record<string, string> = {
 }
 
 /** The value of a formula field that computes with dates; "" when a date is missing or isn't one. */
-export function calcDateFormula(settings: ComponentExtra, find: FindField, now: Date): string | number {
+export function calcDateFormula(settings: FormulaSettings, find: FindField, now: Date): string | number {
   const start = readOperand(settings.startValue, find)
   if (!start.text) return ''
   switch (settings.computeType) {
@@ -48,8 +38,8 @@ export function calcDateFormula(settings: ComponentExtra, find: FindField, now: 
 /** Moves a date by the amounts of a template and writes it in the result's format. */
 export function calcDateAddSub(
   start: string,
-  amounts: DateTemplate | undefined,
-  format: string,
+  amounts: FormulaOperand | undefined,
+  format: string | undefined,
   find: FindField,
   now: Date,
 ): string {
@@ -59,7 +49,7 @@ export function calcDateAddSub(
     (moment, { amount, unit }) => moment.add(amount, unit),
     date,
   )
-  return moved.isValid() ? moved.format(resultPatterns[format] ?? 'YYYY-MM-DD') : ''
+  return moved.isValid() ? moved.format(resultPatterns[format ?? ''] ?? 'YYYY-MM-DD') : ''
 }
 
 const unitLetters: Record<string, ManipulateType> = {
@@ -89,7 +79,7 @@ function amountOf(field: ReturnType<FindField>) {
   return String(sumOptionScores(field.component, field.value))
 }
 
-function duration(start: Moment, end: Moment, { format, unit }: ComponentExtra, now: Date) {
+function duration(start: Moment, end: Moment, { format, unit }: FormulaSettings, now: Date) {
   if (!end.text) return ''
   const startDay = parseDate(end.text)?.toDate() ?? now
   const from = toDate(start, startDay)
@@ -100,7 +90,7 @@ function duration(start: Moment, end: Moment, { format, unit }: ComponentExtra, 
   return difference(countsInFull ? until.add(1, 'day') : until, from, unit)
 }
 
-function distanceFromNow(start: Moment, { computeSort, unit, showMinus }: ComponentExtra, now: Date) {
+function distanceFromNow(start: Moment, { computeSort, unit, showMinus }: FormulaSettings, now: Date) {
   const date = toDate(start, now)
   if (!date) return ''
   const untilDate = difference(date, parseDate(now)!, unit)
@@ -112,7 +102,7 @@ function difference(end: Dayjs, start: Dayjs, unit = 'MINUTE') {
   return withoutNoise(end.diff(start, unit.toLowerCase() as ManipulateType, true))
 }
 
-function readOperand(operand: DateOperand | undefined, find: FindField): Moment {
+function readOperand(operand: FormulaOperand | undefined, find: FindField): Moment {
   if (operand?.type !== 'CUSTOM') return { text: operand?.value?.[0]?.text ?? '', field: null }
   const fieldId = operand.extra?.[0]?.componentId
   const found = fieldId ? find({ fieldId }) : null
@@ -124,12 +114,12 @@ function readOperand(operand: DateOperand | undefined, find: FindField): Moment 
 
 /** A time of day falls on the given day; a date is as exact as its field. */
 function toDate({ text, field }: Moment, day: Date) {
-  const granularity = field?.extra?.dateFormatter as string | undefined
+  const granularity = settingsOf(field, 'DATE')?.dateFormatter
   const date = parseMoment(text, day)
   return date && granularity ? parseDate(formatByDateGranularity(date, granularity)) : date
 }
 
 function isWholeDay({ text, field }: Moment) {
-  const granularity = field?.extra?.dateFormatter as string | undefined
+  const granularity = settingsOf(field, 'DATE')?.dateFormatter
   return granularity ? ['YEAR', 'MONTH', 'DAY'].includes(granularity) : /^[\d/-]+$/.test(text)
 }

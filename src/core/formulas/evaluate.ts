@@ -1,7 +1,7 @@
-import { withoutNoise } from '../numbers.ts'
+import { add, withoutNoise } from '../numbers.ts'
 import type { FormulaContext, FunctionTable, ReadField } from './context.ts'
+import { errors } from './errors.ts'
 import { defaultValueFunctions, formulaFieldFunctions } from './functions/own.ts'
-import { errors, findSpreadsheetFunction } from './functions/spreadsheet.ts'
 import { FormulaSyntaxError, parseFormula, type FormulaNode, type Operator } from './parser.ts'
 import { toDate, toNumber, toText, type FormulaValue } from './values.ts'
 
@@ -69,14 +69,37 @@ class FormulaParser {
     }
   }
 
-  private apply(name: string, args: FormulaValue[], context: FormulaContext): Result {
+  /** "STDEV.S" is STDEVS in the tables. */
+  private apply(fullName: string, args: FormulaValue[], context: FormulaContext): Result {
+    const name = fullName.replaceAll('.', '')
     const own = Object.hasOwn(this.functions, name) ? this.functions[name] : undefined
     if (own) return args.find((value) => value instanceof Error) ?? own(args, context)
-    try {
-      return findSpreadsheetFunction(name)?.(args, context) ?? errors.name
-    } catch {
-      return errors.value
-    }
+    return library
+      ? applyFromLibrary(library, name, args, context)
+      : loadLibrary().then((loaded) => applyFromLibrary(loaded, name, args, context))
+  }
+}
+
+type Library = typeof import('./functions/spreadsheet.ts')
+
+let library: Library | undefined
+
+/** The library of spreadsheet functions is large. It comes with the first formula that calls one of them. */
+async function loadLibrary(): Promise<Library> {
+  library = await import('./functions/spreadsheet.ts')
+  return library
+}
+
+function applyFromLibrary(
+  { findSpreadsheetFunction }: Library,
+  name: string,
+  args: FormulaValue[],
+  context: FormulaContext,
+): Result {
+  try {
+    return findSpreadsheetFunction(name)?.(args, context) ?? errors.name
+  } catch {
+    return errors.value
   }
 }
 
@@ -120,8 +143,8 @@ function calculate(operator: '+' | '-' | '*' | '/' | '^', left: FormulaValue, ri
   if (Number.isNaN(a) || Number.isNaN(b)) return errors.value
   if (operator === '/' && b === 0) return errors.div0
 
-  const results = { '+': a + b, '-': a - b, '*': a * b, '/': a / b, '^': a ** b }
-  return Number.isFinite(results[operator]) ? withoutNoise(results[operator]) : errors.num
+  const results = { '+': add(a, b), '-': add(a, -b), '*': a * b, '/': a / b, '^': a ** b }
+  return Number.isFinite(results[operator]) ? results[operator] : errors.num
 }
 
 function compare(operator: Operator, left: FormulaValue, right: FormulaValue, now: Date) {
@@ -151,7 +174,7 @@ function toComparable(
   if (left instanceof Date || right instanceof Date) {
     return [toDate(left, now)?.valueOf() ?? NaN, toDate(right, now)?.valueOf() ?? NaN]
   }
-  const numbers: [number, number] = [toNumber(left), toNumber(right)]
+  const numbers: [number, number] = [withoutNoise(toNumber(left)), withoutNoise(toNumber(right))]
   if ((isNumeric(left) || isNumeric(right)) && !numbers.some(Number.isNaN)) return numbers
   return [isNumeric(left) ? Number(left) : toText(left), isNumeric(right) ? Number(right) : toText(right)]
 }

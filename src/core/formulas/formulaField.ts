@@ -1,4 +1,5 @@
 import { hasValue } from '../fields/emptiness.ts'
+import { settingsOf } from '../fields/isType.ts'
 import { chosenScores, isSelect, sumOptionScores } from '../fields/options.ts'
 import type { Component } from '../fields/types.ts'
 import type { FormulaContext } from './context.ts'
@@ -14,16 +15,16 @@ export async function calcFormulaComponentValue(
   find: FindField,
   context: FormulaContext,
 ): Promise<string | number | boolean | null> {
-  const settings = component.extra
+  const settings = settingsOf(component, 'FORMULA')
   if (!settings) return null
   if (settings.dataType !== 'DIGIT') return calcDateFormula(settings, find, context.now())
 
-  const expression: string = settings.digitValue?.custom ?? ''
+  const expression = settings.digitValue?.custom ?? ''
   if (!expression) return ''
   const result =
     settings.computeType === 'CUSTOM'
       ? await calculate(expression, settings.zeroFlag === true, find, context)
-      : await aggregate(settings.computeType, expression, find, context)
+      : await aggregate(settings.computeType ?? '', expression, find, context)
   return result as string | number | boolean | null
 }
 

@@ -1,10 +1,12 @@
 import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
+import type { SettingsOf } from '../fields/settings.ts'
 import type { Component, FieldValue } from '../fields/types.ts'
-import { calcFormulaComponentValue, calcFormulaDefaultValue } from './calculations.ts'
 import type { FormulaContext } from './context.ts'
 import type { FindField } from './fields.ts'
 import { formatFormulaValue } from './formatFormulaValue.ts'
+import { calcFormulaDefaultValue } from './formulaDefault.ts'
+import { calcFormulaComponentValue } from './formulaField.ts'
 import { parseFormula } from './parser.ts'
 
 const context: FormulaContext = {
@@ -75,6 +77,7 @@ describe('formulas of default values', () => {
     ['IDTODEPT(<people>) & "!"', 'Sales!'],
     ['<total> * 3', 10],
     ['"Total " & <total>', 'Total 3.33'],
+    ['NUMBERSTRING(<total>)', 'THREE DOLLARS AND THIRTY-THREE CENTS ONLY'],
     ['<lines>', 1],
     ['<place>', '1 Harbour Road'],
     ['GETPOSITION(<place>, "x")', 114.1],
@@ -101,7 +104,74 @@ describe('formulas of default values', () => {
   })
 
   test.each([
+    ['100 / 3 * 3', 100],
+    ['1 / 3 * 3 = 1', true],
+    ['0.1 + 0.2 = 0.3', true],
+    ['0.5 - 0.4 - 0.1', 0],
+    ['SUM(0.1, 0.2, -0.3) = 0', true],
+    ['ROUNDUP(SUM(0.1, 0.2), 2)', 0.3],
+    ['ROUND(1.005, 2)', 1.01],
+    ['ROUND(-2.5, 0)', -3],
+    ['ROUND(1250, -2)', 1300],
+    ['ROUNDUP(-1.11, 1)', -1.2],
+    ['TRUNC(-4.35, 2)', -4.35],
+    ['INT(-1.5)', -2],
+    ['INT(4.1 * 100)', 410],
+    ['FLOOR(4.35, 0.01)', 4.35],
+    ['FLOOR(-2.5, 2)', -4],
+    ['FLOOR(2.5, -2)', null],
+    ['CEILING(4.35, 0.01)', 4.35],
+    ['CEILING(-2.5, -2)', -4],
+    ['CEILING.MATH(-5.5, 2)', -4],
+    ['FLOOR.MATH(-5.5, 2, 1)', -4],
+    ['MROUND(7, 3)', 6],
+    ['EVEN(-1.5)', -2],
+    ['ODD(0)', 1],
+    ['QUOTIENT(0.3, 0.1)', 3],
+    ['MOD(-7, 3)', 2],
+    ['MOD(7.5, 0)', null],
+    ['FIXED(1234.565, 2)', '1,234.57'],
+    ['ROUND("x", 1)', null],
+    ['ISERROR(1 / 0)', true],
+  ])('a spreadsheet, too, says that %s is %j', async (formula, expected) => {
+    expect(await calcDefault(formula)).toBe(expected)
+  })
+
+  test('rounding leaves every price alone that has cents already', async () => {
+    const prices = Array.from({ length: 9999 }, (_, index) => (index + 1) / 100)
+    for (const formula of [
+      'TRUNC(#, 2)',
+      'FLOOR(#, 0.01)',
+      'CEILING(#, 0.01)',
+      'ROUNDUP(#, 2)',
+      'ROUNDDOWN(#, 2)',
+    ]) {
+      const results = await Promise.all(
+        prices.map((price) => calcDefault(formula.replace('#', String(price)))),
+      )
+      expect(results.filter((result, index) => result !== prices[index])).toEqual([])
+    }
+  })
+
+  test.each([
+    [5, '000', '005'],
+    [-1234567.891, '#,##0.00', '-1,234,567.89'],
+    [0.256, '0.0%', '25.6%'],
+    [5551234, '000-0000', '555-1234'],
+    [-5, '0;(0)', '(5)'],
+    [0, '0;-0;""none""', 'none'],
+    [3.1, '0.0#', '3.1'],
+    [45432, 'yyyy-mm-dd', '2024-05-20'],
+    ['"2024-05-20"', 'yyyy-mm', '2024-05'],
+    ['"2024-05-20 14:05"', 'mmm d, h:mm AM/PM', 'May 20, 2:05 PM'],
+    ['"room 5"', 'yyyy', 'room 5'],
+  ])('%s as %s is %s', async (value, format, text) => {
+    expect(await calcDefault(`TEXT(${value}, "${format}")`)).toBe(text)
+  })
+
+  test.each([
     ['en-us', 12.05, 'TWELVE DOLLARS AND FIVE CENTS ONLY'],
+    ['en-us', 12.999, 'THIRTEEN ONLY'],
     ['en-us', 1234.5, 'ONE THOUSAND,TWO HUNDRED AND THIRTY-FOUR DOLLARS AND FIFTY CENTS ONLY'],
     ['id', 1_000_019, 'ONE MILLION,NINETEEN ONLY'],
     ['zh-cn', 12, '壹拾贰元整'],
@@ -192,7 +262,7 @@ describe('formula fields', () => {
     expect(await calc({ dataType: 'DATE', ...settings })).toBe(expected)
   })
 
-  test.each([
+  test.each<[SettingsOf<'FORMULA'>, FieldValue, string]>([
     [{ dataType: 'DIGIT', point: 2, showCommas: true }, 1234567.891, '1,234,567.89'],
     [{ dataType: 'DIGIT', point: 1, showCommas: true }, -1234.56, '-1,234.6'],
     [

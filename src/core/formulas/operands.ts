@@ -1,7 +1,8 @@
 import { hasValue } from '../fields/emptiness.ts'
+import { settingsOf } from '../fields/isType.ts'
 import { optionValuesText, sumOptionScores } from '../fields/options.ts'
 import { rowsOf } from '../fields/records.ts'
-import type { Component, ComponentType, FieldValue } from '../fields/types.ts'
+import type { Component, ComponentType, FieldValue, LocationValue, ValueOf } from '../fields/types.ts'
 import { formatDecimals } from '../numbers.ts'
 import { formatByDateGranularity } from '../time/index.ts'
 import { shownComponent, type FieldOfRecord } from './fields.ts'
@@ -14,22 +15,21 @@ interface Place {
   wording: string
 }
 
-type ToOperand = (value: never, component: Component, place: Place) => FormulaValue
+type ToOperands = {
+  [Type in ComponentType]?: (value: ValueOf<Type>, component: Component<Type>, place: Place) => FormulaValue
+}
 
-const textConsumers = new Set(['&', 'CONCAT', 'CONCATENATE', 'TEXTJOIN'])
+/** What makes words of a number takes it as its field shows it. */
+const textConsumers = new Set(['&', 'CONCAT', 'CONCATENATE', 'TEXTJOIN', 'NUMBERSTRING'])
 
-const toOperand: Partial<Record<ComponentType, ToOperand>> = {
+const toOperand: ToOperands = {
   DIGIT: numberOrText,
   RATE: numberOrText,
-  SUMMARY: numberOrText,
-  FORMULA: (value, { extra }, { consumer }) =>
-    typeof value === 'number' && textConsumers.has(consumer)
-      ? formatDecimals(value, extra?.point)
-      : numberOrText(value),
+  SUMMARY: calculatedNumber,
+  FORMULA: calculatedNumber,
   SINGLE_SELECT: selectOperand,
   MULTIPLE_SELECT: selectOperand,
-  MEMBER: (members: { id: string }[], _, { consumer }) =>
-    consumer === 'IDTODEPT' ? members[0]?.id : toNames(members, '、'),
+  MEMBER: (members, _, { consumer }) => (consumer === 'IDTODEPT' ? members[0]?.id : toNames(members, '、')),
   DEPARTMENT: (departments) => toNames(departments, '、'),
   DATE: (value, { extra }) => formatByDateGranularity(value, extra?.type === 'DATETIME' ? 'MINUTE' : 'DAY'),
   LOCATION: locationOperand,
@@ -38,11 +38,19 @@ const toOperand: Partial<Record<ComponentType, ToOperand>> = {
 
 /** What a field brings into the formula of a default value; the empty text when it holds nothing. */
 export function toFormulaOperand({ component, value }: FieldOfRecord, place: Place): FormulaValue {
-  const shown = shownComponent(component)
-  if (!hasValue(value)) return ''
-  const convert = toOperand[shown.type]
-  if (convert) return convert(value as never, shown, place) ?? ''
+  return hasValue(value) ? convert(shownComponent(component), value, place) : ''
+}
+
+function convert<Type extends ComponentType>(component: Component<Type>, value: FieldValue, place: Place) {
+  const read = toOperand[component.type]
+  if (read) return read(value as ValueOf<Type>, component, place) ?? ''
   return typeof value === 'object' ? toNames(value) : (value as FormulaValue)
+}
+
+function calculatedNumber(value: FieldValue, field: Component, { consumer }: Place) {
+  const { point } = settingsOf(field, 'FORMULA', 'SUMMARY') ?? {}
+  const isShown = typeof value === 'number' && textConsumers.has(consumer) && hasValue(point)
+  return isShown ? formatDecimals(value, point) : numberOrText(value)
 }
 
 function numberOrText(value: FieldValue) {
@@ -51,12 +59,12 @@ function numberOrText(value: FieldValue) {
 }
 
 function selectOperand(value: FieldValue, select: Component) {
-  if (select.extra?.enableScoreFlag) return sumOptionScores(select, value)
-  return optionValuesText(value, select.extra ?? {})
+  const settings = settingsOf(select, 'SINGLE_SELECT', 'MULTIPLE_SELECT') ?? {}
+  return settings.enableScoreFlag ? sumOptionScores(select, value) : optionValuesText(value, settings)
 }
 
 /** The formula says by its words which part of a place it wants. */
-function locationOperand(place: Record<string, string | number>, _: Component, { wording }: Place) {
+function locationOperand(place: LocationValue, _: Component, { wording }: Place) {
   if (wording.includes('title')) return place.title
   const [hasX, hasY] = [wording.includes('x'), wording.includes('y')]
   if (hasX !== hasY) return hasX ? place.x : place.y

@@ -1,5 +1,11 @@
-import { createRecordTest, getValueField, type ConditionContext } from '../conditions/index.ts'
+import {
+  createRecordTest,
+  getValueField,
+  type ConditionContext,
+  type FilterCondition,
+} from '../conditions/index.ts'
 import { hasValue, isNotEmpty } from '../fields/emptiness.ts'
+import { settingsOf } from '../fields/isType.ts'
 import { readValue } from '../fields/records.ts'
 import type { Component, FieldValues } from '../fields/types.ts'
 import { withoutNoise } from '../numbers.ts'
@@ -15,19 +21,30 @@ export function calcSummaryValue(
   context: ConditionContext,
   recordValues: FieldValues = {},
 ): number | string {
-  const { extra = {}, referenceComponentId = '' } = summary
-  const passes = createRecordTest(extra.selectRecordFilters ?? [], context, 'AND')
-  const kept = rows.filter((row) => passes(row, { ...recordValues, ...(row.fields as FieldValues), ...row }))
+  const { referenceComponentId = '' } = summary
+  const { type = '', summaryShowType, selectRecordFilters } = settingsOf(summary, 'SUMMARY') ?? {}
+  const kept = selectRows(selectRecordFilters, rows, context, recordValues)
 
   if (referenceComponentId === 'RECORDS') {
-    return (extra.summaryShowType === 'PERCENT' ? kept.length / rows.length : kept.length) || ''
+    return (summaryShowType === 'PERCENT' ? kept.length / rows.length : kept.length) || ''
   }
   const values = kept.map((row) => readValue(row, referenceComponentId))
   if (values.length === 0) return ''
-  if (extra.type === 'EARLY' || extra.type === 'LAST') {
-    return findMoment(values, extra.type, getValueField(summary, context.components), context.now)
+  if (type === 'EARLY' || type === 'LAST') {
+    return findMoment(values, type, getValueField(summary, context.components), context.now)
   }
-  return aggregates[extra.type]?.(values) ?? 0
+  return aggregates[type]?.(values) ?? 0
+}
+
+function selectRows(
+  filters: FilterCondition[] | null | undefined,
+  rows: readonly FieldValues[],
+  context: ConditionContext,
+  recordValues: FieldValues,
+): readonly FieldValues[] {
+  if (!filters?.length) return rows
+  const passes = createRecordTest(filters, context, 'AND')
+  return rows.filter((row) => passes(row, { ...recordValues, ...(row.fields as FieldValues), ...row }))
 }
 
 const aggregates: Record<string, (values: unknown[]) => number | string> = {
@@ -60,5 +77,5 @@ function findMoment(values: unknown[], which: 'EARLY' | 'LAST', column: Componen
   const { value } = moments.reduce((best, moment) =>
     (which === 'EARLY' ? moment.time < best.time : moment.time > best.time) ? moment : best,
   )
-  return isTime ? String(value) : formatByDateGranularity(value, column?.extra?.dateFormatter)
+  return isTime ? String(value) : formatByDateGranularity(value, settingsOf(column, 'DATE')?.dateFormatter)
 }

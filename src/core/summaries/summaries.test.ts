@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import type { FilterCondition } from '../conditions/types.ts'
+import type { SettingsOf } from '../fields/settings.ts'
 import type { Component } from '../fields/types.ts'
 import { calcSummaryValue } from './index.ts'
 
@@ -15,12 +17,12 @@ const context = {
   locale: 'en-us' as const,
 }
 
-function summarize(column: string, type: string, values: unknown[], extra = {}) {
+function summarize(column: string, type: string, values: unknown[]) {
   const summary: Component = {
     type: 'SUMMARY',
     referenceRecordId: 'lines',
     referenceComponentId: column,
-    extra: { type, ...extra },
+    extra: { type } as SettingsOf<'SUMMARY'>,
   }
   return calcSummaryValue(
     summary,
@@ -56,15 +58,15 @@ test.each<[column: string, type: string, values: unknown[], expected: number | s
 })
 
 test('only rows that pass every filter count, and their share can be asked for', () => {
-  const equal = (componentId: string, value: object, spliceType: string) => ({
+  const equal = (componentId: string, value: FilterCondition['value']): FilterCondition => ({
     componentId,
     filterType: 'EQUAL',
-    spliceType,
+    spliceType: 'OR',
     value,
   })
   const selectRecordFilters = [
-    equal('kind', { type: 'CUSTOM', custom: '<wanted>' }, 'OR'),
-    equal('price', { type: 'STATIC', value: [{ text: '1' }] }, 'OR'),
+    equal('kind', { type: 'CUSTOM', custom: '<wanted>' }),
+    equal('price', { type: 'STATIC', value: [{ text: '1' }] }),
   ]
   const withWanted = {
     ...context,

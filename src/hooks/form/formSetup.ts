@@ -13,12 +13,14 @@ export interface MainRecord {
 
 export interface FormSetup extends PermissionSetting {
   worksheet: Worksheet
-  access: Pick<RecordAccess, 'isMember' | 'source' | 'isFree'>
+  access: Pick<RecordAccess, 'isMember' | 'source' | 'isFree' | 'findLinkedRecords'>
   appId?: string
   recordId?: string
   /** The values of the record, or those that a new one is given. */
   values?: FieldValues
   main?: MainRecord
+  /** The sub-forms whose rows are all in `values`. The form asks for the others. */
+  knownRows?: readonly string[]
   /** What the rules of the main record say about the fields of its rows. */
   imposed?: Record<string, RuleEffects>
 }

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { beforeAll, describe, expect, it, vi } from 'vitest'
 import { RequestFailure } from '@/api/client/requestFailure'
-import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
-import type { Component, FieldValues } from '@/core/fields'
+import type { ComponentPermission, RecordQuery, Worksheet } from '@/api/types/worksheets'
+import type { Component, FieldValues, SubFormRow } from '@/core/fields'
 import type { BusinessRule } from '@/core/rules/businessRules'
 import { setAppLocale } from '@/locales'
 import type { FormSetup } from './formSetup'
@@ -32,9 +32,9 @@ function whenX(
 }
 
 /** A member whose organization is empty, unless an example says more. */
-function accessWith({ isFree = async () => true, source = {} }: AccessExample) {
+function accessWith({ isFree = async () => true, source = {}, ...others }: AccessExample) {
   const emptySource = { currentUser: null, findRecords: async () => [] }
-  return { isMember: true, isFree, source: { ...emptySource, ...source } } as FormSetup['access']
+  return { isMember: true, isFree, ...others, source: { ...emptySource, ...source } } as FormSetup['access']
 }
 type AccessExample = Partial<Omit<FormSetup['access'], 'source'>> & {
   source?: Partial<FormSetup['access']['source']>
@@ -57,6 +57,69 @@ function open(
 }
 
 const field = (form: ReturnType<typeof open>, id: string) => form.model.registry.get(id)!
+
+describe('the rows of a sub-form', () => {
+  const columns = [
+    {
+      id: 'colour',
+      type: 'SINGLE_SELECT' as const,
+      extra: { options, present: 'DROPDOWN', addOption: true },
+    },
+  ]
+  const lines: Component = { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: columns }
+  const stored = Array.from({ length: 250 }, (_, index) => ({
+    id: `${index}`,
+    rowId: `${index}`,
+    fields: {},
+  }))
+  const findLinkedRecords = async (_: string, __: string, { page, size }: RecordQuery) => ({
+    records: stored.slice((page - 1) * size, page * size),
+    total: stored.length,
+  })
+
+  async function openOrder(components: Component[] = []) {
+    const form = open([lines, ...components], { lines: 250 }, { access: accessWith({ findLinkedRecords }) })
+    await vi.waitFor(() => expect(form.values.lines).toHaveLength(250))
+    return form
+  }
+
+  it('are all there, once, and no change', async () => {
+    expect((await openOrder()).isEdited).toBe(false)
+  })
+
+  it('that a default replaces are deleted with the next save', async () => {
+    const copied: Component = { ...lines, defaultValue: copyOf('template') }
+    const form = open(
+      [copied, { ...lines, id: 'template' }],
+      { lines: 250 },
+      { access: accessWith({ findLinkedRecords }) },
+    )
+    await vi.waitFor(() => expect(form.values.lines).toHaveLength(250))
+    form.setValue('template', [{ rowId: 'new' }], 'user')
+    await form.validate()
+    const sent = form.getSubmitValues().lines as SubFormRow[]
+    expect([sent.length, sent[0]!.operateType, sent.at(-1)!.operateType]).toEqual([251, 'CREATE', 'DELETE'])
+  })
+
+  it('send words typed into a drop-down as an option', async () => {
+    const form = await openOrder()
+    form.setValue('lines', [{ rowId: 'new', operateType: 'CREATE', colour: ['teal'] }], 'user')
+    expect(form.getSubmitValues().lines).toMatchObject([{ colour: [{ value: 'teal' }] }])
+  })
+})
+
+it('after a save holds what the server answered, and what was typed meanwhile as a change', () => {
+  const form = open([text('a'), text('b'), text('sum')], { a: '1', b: '1' })
+  form.setValue('a', '2', 'user')
+  const sent = { ...form.values }
+  form.setValue('b', 'typed', 'user')
+  form.acceptSaved(sent, { a: '2', b: '1', sum: 'worked out' })
+  expect([form.values.sum, form.values.b, form.getSubmitValues()]).toEqual([
+    'worked out',
+    'typed',
+    { b: 'typed' },
+  ])
+})
 
 describe('what is sent', () => {
   it('is what has changed, by whatever cause, and nothing that was taken back', async () => {
@@ -100,7 +163,9 @@ it('gives a new record its defaults, but not over what the user typed meanwhile'
     { given: 'here' },
     {
       state: 'create',
-      access: accessWith({ source: { findRecords: findRecords as never, findComponents: async () => [text('x')] } }),
+      access: accessWith({
+        source: { findRecords: findRecords as never, findComponents: async () => [text('x')] },
+      }),
     },
   )
   const filled = form.fillDefaults()

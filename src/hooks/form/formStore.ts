@@ -19,6 +19,7 @@ import { checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
 import { createFormRules } from './formRules'
 import { startValues, type FormSetup } from './formSetup'
+import { createSavedRows, renewRows, replaceRows } from './savedRows'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
 
@@ -71,7 +72,7 @@ export function createFormStore(setup: FormSetup) {
     registry: model.registry,
     form: {
       get: (id) => values[id],
-      set: (id, value) => setValue(id, value, isFilling ? 'initial' : 'default'),
+      set: (id, value) => setValue(id, keepReplacedRows(id, value), isFilling ? 'initial' : 'default'),
     },
     source,
     context: coreContext,
@@ -81,6 +82,22 @@ export function createFormStore(setup: FormSetup) {
       form: { get: (id) => main.values[id] },
     },
   })
+
+  const savedRows = createSavedRows(access, { worksheetId: worksheet.id, recordId }, (id, rows) => {
+    const isUntouched = !Array.isArray(values[id]) || values[id] === saved[id]
+    if (isUntouched) return setValue(id, rows, 'initial')
+    saved[id] = rows
+    values[id] = keepReplacedRows(id, values[id])
+  })
+  if (state === 'edit') {
+    for (const { id, type } of formFields)
+      if (type === 'SUBFORM' && !setup.knownRows?.includes(id)) void savedRows.load(id)
+  }
+
+  function keepReplacedRows(id: string, value: FieldValue): FieldValue {
+    const isReplaced = model.registry.get(id)?.type === 'SUBFORM' && Array.isArray(saved[id])
+    return isReplaced && Array.isArray(value) ? replaceRows(saved[id], value) : value
+  }
 
   /** The only way in for a value. */
   function setValue(id: string, value: FieldValue, cause: ChangeCause) {
@@ -110,9 +127,9 @@ export function createFormStore(setup: FormSetup) {
 
   /** The server now has the record as `fields`. What was typed after `sent` was taken is still a change. */
   function acceptSaved(sent: Readonly<FieldValues>, fields: FieldValues) {
-    for (const { id } of model.components) {
-      const stored = id in fields ? fields[id] : null
-      if (values[id] === sent[id]) setValue(id, stored, 'initial')
+    for (const { id, type } of model.components) {
+      const stored = type === 'SUBFORM' ? renewRows(saved[id], fields[id]) : (fields[id] ?? null)
+      if (type === 'SUBFORM' || values[id] === sent[id]) setValue(id, stored, 'initial')
       else saved[id] = stored
     }
   }
@@ -198,6 +215,9 @@ export function createFormStore(setup: FormSetup) {
       if (isBusy) busy.add(fieldId)
       else busy.delete(fieldId)
     },
+    /** Why the rows of a sub-form aren't there, if they couldn't be loaded. */
+    rowsFailureOf: savedRows.failureOf,
+    loadRows: savedRows.load,
     /** What the rules say about the columns of a sub-form or reference. */
     columnEffectsOf: (fieldId: string): Record<string, RuleEffects> => rules.value.columns[fieldId] ?? {},
     /** Whether a new record holds anything yet; default values count. */

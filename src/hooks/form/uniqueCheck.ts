@@ -42,8 +42,8 @@ export function createUniqueCheck(worksheetId: string, { isFree }: Pick<RecordAc
 
 const isUnfinishedNumber = (value: FieldValue) => /^-$|-.*-/.test(String(value))
 
-/** Dates with a time are compared as moments, to the minute. */
+/** Dates with a time are compared as moments, to the minute. Their offset from UTC tells what the clock shows here. */
 function toAskedValue(field: ComponentModel, value: FieldValue): FieldValue {
   const isMoment = isType(field, 'DATE') && field.extra.type !== 'DATE'
-  return isMoment ? parseDateValue(value)?.second(0).toDate() : toSubmitValue(field, value)
+  return isMoment ? parseDateValue(value)?.second(0).format() : toSubmitValue(field, value)
 }

@@ -3,6 +3,7 @@ import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { appEvents, hideKeyboard, hideLoading, showLoading, toast } from '@/platform'
+import { createRecordOnce } from './createRecordOnce'
 import type { FormStore } from './formStore'
 import { roundRecordDigits } from './roundRecordDigits'
 
@@ -18,6 +19,7 @@ export async function isReady(form: FormStore): Promise<boolean> {
 /** Saves what a form holds, one submit at a time. */
 export function useSubmitForm() {
   const api = WorksheetApi.getInstance()
+  const createRecord = createRecordOnce()
   let isRunning = false
 
   /**
@@ -47,12 +49,10 @@ export function useSubmitForm() {
     return data
   }
 
-  /** A record that was sent without an answer may exist already. Sent again from the same form, it is still one record. */
-  async function create({ appId, worksheetId, viewId, key, getSubmitValues }: FormStore) {
-    const body = { fields: getSubmitValues(), viewId }
-    const { data } = await api.createRecord(appId, worksheetId, body, key)
-    appEvents.emit('recordCreated', { worksheetId, recordId: data.id })
-    return data
+  async function create(form: FormStore) {
+    const record = await createRecord(form)
+    appEvents.emit('recordCreated', { worksheetId: form.worksheetId, recordId: record.id })
+    return record
   }
 
   return { submitForm }

@@ -33,12 +33,14 @@ test.each([
   ['-0.4', 0, '0'],
   ['-', 2, '-'],
   ['', 2, ''],
+  ['1.2.3', 1, '1.2.3'],
+  ['9999999999999999', 0, '9999999999999999'],
 ])('%j with %s decimals is left as %j', (typed, decimals, text) => {
   expect(roundTypedNumber(typed, decimals)).toBe(text)
 })
 
 test('numbers are read as number pads and other programs write them', () => {
-  expect(['12,5', '1,234,567.8', '12.', '-'].map(readTypedNumber)).toEqual(['12.5', '1234567.8', '12.', '-'])
+  expect(['12,5', '25,000', '12.', '-'].map(readTypedNumber)).toEqual(['12.5', '25000', '12.', '-'])
   expect(['12.50', '0012', '0', '-', ''].map(trimTypedNumber)).toEqual(['12.5', '12', '0', '-', ''])
 })
 

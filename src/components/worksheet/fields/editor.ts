@@ -1,25 +1,26 @@
 import { inject, type InjectionKey } from 'vue'
+import type { RequestFailure } from '@/api/client/requestFailure'
 import type { Worksheet } from '@/api/types/worksheets'
-import type { ComponentModel, FieldValue, FieldValues } from '@/core/fields'
+import type { ComponentModel, ComponentType, FieldValues, ValueOf } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
 import type { MainRecord } from '@/hooks/form/formSetup'
 
 /**
- * What every field editor is given. An editor draws `modelValue` and reports each change by `update:modelValue`.
- * It keeps no second copy, so a value that comes from elsewhere (a default, a rule, Cancel) shows at once.
+ * What the editor of a type is given, such as `EditorProps<'DIGIT'>`. An editor draws `modelValue` and reports each change
+ * by `update:modelValue`. It keeps no second copy, so a value that comes from elsewhere (a default, a rule, Cancel) shows
+ * at once.
  */
-export interface EditorProps<Value = FieldValue> {
-  field: ComponentModel
-  modelValue: Value
+export interface EditorProps<Type extends ComponentType> {
+  field: ComponentModel<Type>
+  modelValue: ValueOf<Type> | null
   disabled?: boolean
 }
 
 /** What an editor may need to know of the form that it stands in. No editor reads the page's query. */
 export interface FormSurroundings {
   readonly state: 'create' | 'edit'
-  /** The form is open to people who haven't signed in. */
-  readonly isPublic: boolean
-  readonly shareId: string
+  /** Whether a member of the organization fills it in. Editors ask the platform through `useRecordAccess()`. */
+  readonly access: { readonly isMember: boolean }
   readonly appId: string
   readonly worksheetId: string
   readonly worksheet: Pick<Worksheet, 'worksheetPermission'>
@@ -34,8 +35,9 @@ export interface FormSurroundings {
   readonly main?: MainRecord
   /** What the rules say about the columns of a sub-form or reference. */
   columnEffectsOf(fieldId: string): Record<string, RuleEffects>
-  /** For a value that the record held already and that its field loads by itself: it counts as no change. */
-  setValue(fieldId: string, value: FieldValue, cause: 'initial'): void
+  /** Why the rows of a sub-form aren't there, and a way to ask for them again. */
+  rowsFailureOf(fieldId: string): RequestFailure | undefined
+  loadRows(fieldId: string): Promise<void>
   /** A save waits while any field is busy, such as with an upload. */
   setBusy(fieldId: string, busy: boolean): void
 }

@@ -26,7 +26,7 @@ export const fieldEditors: Partial<Record<ComponentType, Component>> = {
   RATE: lazy(() => import('./rate/Editor.vue')),
   MAIL: lazy(() => import('./mail/Editor.vue')),
   TELEPHONE: lazy(() => import('./telephone/Editor.vue')),
-  SERIAL_NUMBER: lazy(() => import('./serial-number/Editor.vue')),
+  SERIAL_NUMBER: lazy(() => import('./serialNumber/Editor.vue')),
   DIVIDER: lazy(() => import('./divider/Editor.vue')),
   SUBFORM: lazy(() => import('./subForm/Editor.vue')),
 }

@@ -1,18 +1,26 @@
 // @vitest-environment happy-dom
 import { beforeAll, describe, expect, it } from 'vitest'
-import { createComponentModels, type Component, type ComponentType, type FieldValue } from '@/core/fields'
+import {
+  createComponentModel,
+  createComponentModels,
+  formatValueText,
+  type Component,
+  type ComponentType,
+  type FieldValue,
+  type SettingsOf,
+} from '@/core/fields'
+import { componentTypeList } from '@/core/fields/catalogue'
 import { coreContext, setAppLocale } from '@/locales'
 import { codeText } from './barcode/codeText'
 import { readChoices } from './select/choices'
 import { describeSummary } from './summary/describeSummary'
 import { describeValue } from './texts'
 
-const field = (type: ComponentType, extra = {}, more: Partial<Component> = {}): Component => ({
-  id: 'field',
-  type,
-  extra,
-  ...more,
-})
+const field = <Type extends ComponentType>(
+  type: Type,
+  extra?: SettingsOf<Type>,
+  more?: Partial<Component<Type>>,
+): Component<Type> => ({ id: 'field', type, extra, ...more })
 
 beforeAll(() => setAppLocale('en-us'))
 
@@ -64,8 +72,30 @@ describe('a value on one line', () => {
   })
 })
 
+const misfits = [
+  {},
+  { id: 'x' },
+  { name: {} },
+  { title: {}, address: {} },
+  [null],
+  [{}],
+  [{ title: {} }],
+  [['a']],
+  5,
+]
+
+it.each(componentTypeList)('no value that can’t belong to a $type is shown as an object', ({ type }) => {
+  const model = createComponentModel(field(type), coreContext)
+  const texts = misfits.flatMap((value) => [
+    describeValue(value, model),
+    model.formatString(value),
+    formatValueText(model, value),
+  ])
+  expect(texts.join('|')).not.toMatch(/\[object|undefined/)
+})
+
 describe('a summary on its record’s page', () => {
-  it.each([
+  it.each<[FieldValue, SettingsOf<'SUMMARY'>, string]>([
     [12345, { type: 'SUM' }, '12345'],
     [0.256, { type: 'SUM', summaryShowType: 'PERCENT', point: 1 }, '25.6%'],
     [3, { type: 'COUNT_NON_NULL', suffix: 'items' }, '3 items'],
@@ -83,8 +113,8 @@ describe('the options of a choice', () => {
     { key: 'another', value: 'Rail' },
     { key: 'x', value: 'Other', customOtherFlag: true },
   ]
-  const labels = (value: FieldValue, select = field('MULTIPLE_SELECT', { options })) =>
-    readChoices(select, value).map(({ label }) => label)
+  const labels = (value: FieldValue) =>
+    readChoices(field('MULTIPLE_SELECT', { options }), value).map(({ label }) => label)
 
   it.each<[FieldValue, string[]]>([
     [

@@ -1,22 +1,31 @@
 import type { AppLocale } from '../../context.ts'
-import { withoutNoise } from '../../numbers.ts'
+import { add, formatDecimals } from '../../numbers.ts'
 import { formatByDateGranularity } from '../../time/index.ts'
 import type { FormulaFunction, FunctionTable } from '../context.ts'
 import { toDate, toNumber, toText, type FormulaValue } from '../values.ts'
 import { toChineseCapitalAmount } from './chineseAmount.ts'
 import { dateDistance, dateFunctions } from './dates.ts'
 import { toEnglishAmountWords } from './englishAmount.ts'
+import { roundingFunctions } from './rounding.ts'
+import { formatAsText } from './textFormat.ts'
 import { countFilled, textFunctions } from './texts.ts'
 
 const isFilled = (value: FormulaValue) => toText(value) !== ''
 
+const commonFunctions: FunctionTable = {
+  ...dateFunctions,
+  ...roundingFunctions,
+  TEXT: ([value, format], { now, locale }) => formatAsText(value, toText(format), now(), locale),
+}
+
 /** The functions that only formulas of default values have, or have in their own way. */
 export const defaultValueFunctions: FunctionTable = {
-  ...dateFunctions,
+  ...commonFunctions,
   ...textFunctions,
   DATEIF: dateDistance('common.unknown'),
   DATENOW: (_, { now }) => formatByDateGranularity(now(), 'SECOND'),
   COUNTA: countFilled(isFilled),
+  SUM: (args) => sum(args.flat().map((value) => toNumber(value) || 0)),
   WEEKDAY: ([value], { now }) => {
     const date = toDate(value, now())
     return date ? date.day() || 7 : ''
@@ -28,7 +37,7 @@ export const defaultValueFunctions: FunctionTable = {
 
 /** The functions that formula fields have in their own way. */
 export const formulaFieldFunctions: FunctionTable = {
-  ...dateFunctions,
+  ...commonFunctions,
   DATEIF: dateDistance('common.time.FOR_DAY'),
   COUNTA: countFilled((value) => isFilled(value) && value !== 0),
   SUM: sumOrJoin,
@@ -36,14 +45,14 @@ export const formulaFieldFunctions: FunctionTable = {
 
 function sumOrJoin(args: Parameters<FormulaFunction>[0]) {
   if (!args.length) return ''
-  return args.every((value) => typeof value === 'number')
-    ? args.reduce((sum, value) => sum + value, 0)
-    : args.map(toText).join('')
+  return args.every((value) => typeof value === 'number') ? sum(args) : args.map(toText).join('')
 }
 
+const sum = (numbers: number[]) => numbers.reduce(add, 0)
+
 function amountInWords(amount: number, locale: AppLocale) {
-  if (!Number.isFinite(amount) || Math.abs(amount) < 0.01) return ''
-  const text = String(withoutNoise(amount))
+  if (!Number.isFinite(amount) || Math.abs(amount) < 0.005) return ''
+  const text = formatDecimals(amount, 2).replace(/\.00$/, '')
   if (locale === 'en-us' || locale === 'id') return toEnglishAmountWords(text)
   return toChineseCapitalAmount(text, locale === 'zh-hk' ? 'traditional' : 'simplified')
 }

@@ -1,10 +1,15 @@
 import * as library from '@formulajs/formulajs'
 import type { FormulaFunction, FunctionTable } from '../context.ts'
-import { formatMoment, toDate, type FormulaValue } from '../values.ts'
+import { errors } from '../errors.ts'
+import { toDate, type FormulaValue } from '../values.ts'
 
-export const { errors } = library.utils as unknown as {
-  errors: Record<'value' | 'div0' | 'num' | 'name' | 'error', Error>
-}
+/** The library tells its errors apart by their identity. */
+const libraryErrors = new Map(
+  Object.entries(errors).map(([name, error]) => [
+    error,
+    (library.utils as unknown as { errors: Record<string, Error> }).errors[name],
+  ]),
+)
 
 /** How many arguments of a function, from the first on, are dates. The library would read them as the browser does. */
 const dateArguments: Record<string, number> = {
@@ -30,12 +35,6 @@ const corrections: FunctionTable = {
   NOW: (_, { now }) => now(),
   TODAY: (_, { now }) => startOfDay(now()),
   DATEVALUE: ([date]) => date,
-  TEXT: ([value, format]) =>
-    value instanceof Date ? formatMoment(value) : (library.TEXT(value, format) as FormulaValue),
-  MOD: ([dividend, divisor]) => {
-    const [a, b] = [Number(dividend), Number(divisor)]
-    return b === 0 ? errors.div0 : a - b * Math.floor(a / b)
-  },
 }
 
 /** The closed table of spreadsheet functions. */
@@ -45,9 +44,7 @@ const functions = new Map(
   }),
 )
 
-/** Looks a function up by its name; "STDEV.S" is STDEVS in the table. */
-export function findSpreadsheetFunction(fullName: string): FormulaFunction | undefined {
-  const name = fullName.replaceAll('.', '')
+export function findSpreadsheetFunction(name: string): FormulaFunction | undefined {
   const known = functions.get(name)
   if (!known) return undefined
   const calculate = Object.hasOwn(corrections, name)
@@ -58,15 +55,16 @@ export function findSpreadsheetFunction(fullName: string): FormulaFunction | und
     const error = errorReaders.has(name) ? undefined : args.find((value) => value instanceof Error)
     const [place, largest] = largestCounts[name] ?? [0, Infinity]
     if (Math.abs(Number(args[place])) > largest) return errors.num
-    return error ?? calculate(readDates(name, args, context.now()), context)
+    return error ?? calculate(readArguments(name, args, context.now()), context)
   }
 }
 
-function readDates(name: string, args: FormulaValue[], now: Date) {
+function readArguments(name: string, args: FormulaValue[], now: Date) {
   const dates = dateArguments[name] ?? 0
-  return args.map((value, index) =>
-    index < dates && typeof value === 'string' ? (toDate(value, now)?.toDate() ?? errors.value) : value,
-  )
+  return args.map((value, index) => {
+    if (value instanceof Error) return libraryErrors.get(value) ?? value
+    return index < dates && typeof value === 'string' ? (toDate(value, now)?.toDate() ?? errors.value) : value
+  })
 }
 
 function startOfDay(date: Date) {

@@ -1,4 +1,4 @@
-import { clientConfig } from '@/app/clientConfig'
+import { clientConfig } from '@/config/clientConfig'
 import type { Component, FieldValue } from '@/core/fields'
 import { pageAddress } from '@/platform'
 import { describeValue } from '../texts'
@@ -10,7 +10,7 @@ export interface CodeRecord {
 }
 
 /** What the code of a field says; "" when it has nothing to say. Bars only stand for texts. */
-export function codeText(field: Component, value: FieldValue, record: CodeRecord): string {
+export function codeText(field: Component<'DATA_BARCODE'>, value: FieldValue, record: CodeRecord): string {
   const { type, dataSourceType } = field.extra ?? {}
   const isBarcode = type === 'BARCODE'
   if (!isBarcode && dataSourceType === 'RECORD_LINK') return recordCodeLink(field, record)
@@ -21,7 +21,7 @@ export function codeText(field: Component, value: FieldValue, record: CodeRecord
 
 /** Opens the record wherever it is scanned. */
 function recordCodeLink({ id }: Component, { recordId, worksheetId }: CodeRecord) {
-  const page = pageAddress('/pages/scan-code/redirect', { recordId, componentId: id, worksheetId })
+  const page = pageAddress('/pages/scan-code/redirect', { recordId, componentId: id ?? '', worksheetId })
   return `${clientConfig.VITE_MAIN_API_ENDPOINT}/m${page}`
 }
 

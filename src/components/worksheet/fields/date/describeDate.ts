@@ -10,6 +10,6 @@ const patterns: Record<string, string> = {
 }
 
 /** A date as cells show it; undefined for what is no date. */
-export function describeDate(value: unknown, granularity?: string): string | undefined {
+export function describeDate(value: unknown, granularity?: string | null): string | undefined {
   return parseDate(value)?.format(patterns[granularity ?? ''] ?? 'YYYY-MM-DD HH:mm')
 }

@@ -6,16 +6,18 @@ import { phrase } from '@/utils/phrase'
 import type { FormSurroundings } from '../editor'
 import type { WheelLimits } from './wheel'
 
-const switches = { startTime: 'enableStartTime', endTime: 'enableEndTime' }
+type DateField = ComponentModel<'DATE' | 'DATETIME'>
+
+const switches = { startTime: 'enableStartTime', endTime: 'enableEndTime' } as const
 type LimitName = keyof typeof switches
 
 /** A limit that was switched off may still stand in the settings. */
-function readLimit({ extra }: ComponentModel, name: LimitName) {
+function readLimit({ extra }: DateField, name: LimitName) {
   return extra[switches[name]] === false ? undefined : extra[name]
 }
 
 /** The times of day between which a time field lies, as far as they are fixed. */
-export function getTimeSpan(field: ComponentModel): WheelLimits {
+export function getTimeSpan(field: DateField): WheelLimits {
   const [earliest, latest] = (['startTime', 'endTime'] as const).map((name) => {
     const limit = readLimit(field, name)
     return limit?.type === 'STATIC' ? limit.value?.[0]?.text : undefined
@@ -26,7 +28,7 @@ export function getTimeSpan(field: ComponentModel): WheelLimits {
 /** Why a picked date can't be taken, in the user's language; "" when it can. */
 export function findDateRefusal(
   picked: string,
-  field: ComponentModel,
+  field: DateField,
   { fields, values }: Pick<FormSurroundings, 'fields' | 'values'>,
 ): string {
   const [start, end] = [readLimit(field, 'startTime'), readLimit(field, 'endTime')]

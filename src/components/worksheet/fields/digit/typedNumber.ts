@@ -1,12 +1,13 @@
-/** Some phones have only a comma on their number pad. In a pasted "1,234.5" it parts the thousands. */
+import { parseNumber, toPlainNumber } from '@/core/numbers'
+
+/** "25,000" is "25000", and "12,5" from a number pad without a point is "12.5". What is no number stays, to be refused in words. */
 export function readTypedNumber(text: string): string {
-  return /^-?\d{1,3}(,\d{3})+(\.\d*)?$/.test(text) ? text.replaceAll(',', '') : text.replace(',', '.')
+  return toPlainNumber(text) ?? text
 }
 
-/** The number alone, without zeros around it: "0012.50" is "12.5". What is no number stays. */
+/** The number alone, without zeros around it: "0012.50" is "12.5". */
 export function trimTypedNumber(text: string): string {
-  const number = Number.parseFloat(text)
-  return Number.isNaN(number) ? text : String(number)
+  return String(parseNumber(text) ?? text)
 }
 
 /**
@@ -14,9 +15,8 @@ export function trimTypedNumber(text: string): string {
  * a little below its half and becomes "1.00".
  */
 export function roundTypedNumber(text: string, decimals: unknown): string {
-  const number = Number.parseFloat(text)
-  if (Number.isNaN(number)) return text
-  return number.toFixed(Number(decimals) || 0).replace(/^-(?=0(\.0*)?$)/, '')
+  const number = parseNumber(text)?.toFixed(Number(decimals) || 0)
+  return number?.replace(/^-(?=0(\.0*)?$)/, '') ?? text
 }
 
 /** Moves the point of a number by so many places to the right, without the stray digits of a multiplication. */

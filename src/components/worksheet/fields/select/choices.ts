@@ -1,5 +1,5 @@
-import { chosenOptions, type Component, type FieldValue } from '@/core/fields'
-import { findOther, optionSource, readSelection } from './selection'
+import { chosenOptions, settingsOf, type FieldValue } from '@/core/fields'
+import { findOther, optionSource, readSelection, type SelectField } from './selection'
 
 export interface Choice {
   key: string
@@ -8,13 +8,14 @@ export interface Choice {
 }
 
 /** The chosen options in the order of the field's options. The "other" option is labelled with the user's own words. */
-export function readChoices(field: Component, value: FieldValue): Choice[] {
+export function readChoices(field: SelectField, value: FieldValue): Choice[] {
   const source = optionSource(field)
   const other = findOther(field)
+  const colorful = settingsOf(source, 'SINGLE_SELECT', 'MULTIPLE_SELECT')?.colorful
   const { keys, otherText } = readSelection(value, other)
   return chosenOptions(source, keys).map((option) => ({
     key: option.key,
     label: (option === other && otherText) || option.value,
-    color: source.extra?.colorful ? option.color : undefined,
+    color: colorful ? option.color : undefined,
   }))
 }

@@ -4,7 +4,6 @@ import {
   readOtherText,
   writeOtherText,
   type Component,
-  type ComponentModel,
   type FieldValue,
   type SelectOption,
 } from '@/core/fields'
@@ -16,15 +15,17 @@ export interface Selection {
   otherText: string
 }
 
+export type SelectField = Component<'SINGLE_SELECT' | 'MULTIPLE_SELECT'>
+
 /** Some fields offer the options of another one. */
-export function optionSource(field: Component): Component {
+export function optionSource(field: SelectField): Component {
   return (field.extra?.type === 'STORAGE' && field.referenceComponent) || field
 }
 
 /** The options to choose from, with those that only the value knows. */
-export function listOptions(field: ComponentModel, { keys }: Selection): SelectOption[] {
+export function listOptions(field: SelectField, { keys }: Selection): SelectOption[] {
   const options = optionsOf(optionSource(field))
-  const added = field.extra.addOption
+  const added = field.extra?.addOption
     ? keys.filter((key) => options.every((option) => option.key !== key))
     : []
   return [
@@ -34,7 +35,7 @@ export function listOptions(field: ComponentModel, { keys }: Selection): SelectO
 }
 
 /** The option that the user explains in their own words. */
-export function findOther(field: Component): SelectOption | undefined {
+export function findOther(field: SelectField): SelectOption | undefined {
   return optionsOf(optionSource(field)).find((option) => option.customOtherFlag)
 }
 

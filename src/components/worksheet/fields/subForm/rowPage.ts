@@ -1,7 +1,7 @@
 import type { SubFormRow } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
 import type { MainRecord } from '@/hooks/form/formSetup'
-import { openPage, pageAddress, type ChannelEnd } from '@/platform'
+import { openPage, pageAddress } from '@/platform'
 import type { FormSurroundings } from '../editor'
 
 /** What the page of a row is told. It sends the row back by "someEvent", a deleted one with that `operateType`. */
@@ -21,18 +21,14 @@ export interface OpenedRow {
 /** Opens a row on a page of its own, above the record. */
 export function openRowPage(
   worksheet: { id?: string; applicationId?: string },
-  { worksheetId, isPublic, shareId }: FormSurroundings,
+  { worksheetId }: FormSurroundings,
   row: OpenedRow,
-): ChannelEnd {
-  const query = {
-    appId: worksheet.applicationId,
-    worksheetId: worksheet.id,
-    type: 'SUBFORM',
-    belongsToWorksheetId: worksheetId,
-    isPublic,
-    shareId,
-  }
-  const page = openPage(pageAddress('/pages/worksheets/worksheet-form/subForm', query))
+) {
+  const { id, applicationId } = worksheet
+  const place = { appId: applicationId, worksheetId: id, belongsToWorksheetId: worksheetId }
+  const page = openPage(
+    pageAddress('/pages/worksheets/worksheet-form/subForm', { ...place, type: 'SUBFORM' }),
+  )
   page.emit('acceptDataFromOpenerPage', row)
   return page
 }

@@ -1,5 +1,5 @@
 import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
-import type { ComponentModel, ComponentType } from '@/core/fields'
+import { settingsOf, type ComponentModel, type ComponentType } from '@/core/fields'
 import type { SubFormComponentModel } from '@/core/fields/linked'
 import type { RuleEffects } from '@/core/rules'
 
@@ -31,8 +31,9 @@ export function tableColumns(
   const isWithheld = (id: string) =>
     permission?.componentPermissions.find(({ componentId }) => componentId === id)?.readFlag === false
   return field.referenceWorksheetComponents
-    .filter(({ id, type, readable, extra }) => {
-      const isDrawable = type !== 'DIVIDER' && !(type === 'REFERENCE_RECORD' && extra.present === 'TABLE')
+    .filter((column) => {
+      const { id, type, readable } = column
+      const isDrawable = type !== 'DIVIDER' && settingsOf(column, 'REFERENCE_RECORD')?.present !== 'TABLE'
       const isOpen = readable && !(isPublic && memberTypes.includes(type))
       const isVisible = isOpen && !isWithheld(id) && effects[id]?.readable !== false
       return isDrawable && isVisible && field.referenceShowComponentIds.includes(id)

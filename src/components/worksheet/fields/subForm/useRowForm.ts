@@ -1,39 +1,51 @@
-import { ref, shallowRef } from 'vue'
+import { withoutSystemColumns } from '@/api/systemColumns'
 import type { FieldValues, SubFormRow } from '@/core/fields'
+import type { RecordAccess } from '@/hooks/access/recordAccess'
 import { createFormStore, type FormStore } from '@/hooks/form/formStore'
-import { loadFormWorksheet } from '@/hooks/form/loadFormWorksheet'
-import { createMemberServices } from '@/hooks/form/memberServices'
+import { useLoader } from '@/hooks/useLoader'
 import type { OpenedRow } from './rowPage'
 import { isNewRow } from './rows'
 
 /** The form of one row. It knows the record around it, whose values its defaults may take over. */
-export function useRowForm(appId: string, worksheetId: string) {
-  const form = shallowRef<FormStore>()
-  const failed = ref(false)
+export function useRowForm(access: RecordAccess, appId: string, worksheetId: string) {
+  const {
+    data: form,
+    failure,
+    load,
+  } = useLoader(async ({ updateRowData: row, mayEdit, main, ...opened }: OpenedRow) => {
+    const { worksheet: definition, role } = await access.findWorksheet(worksheetId)
+    const worksheet = withoutSystemColumns(definition)
+    const imposed = { ...opened.childPermission }
+    if (!mayEdit)
+      for (const { id = '' } of worksheet.components) imposed[id] = { ...imposed[id], editable: false }
 
-  async function open({ updateRowData: row, isAdded, mayEdit, main, ...opened }: OpenedRow) {
-    failed.value = false
-    try {
-      const { worksheet, role } = await loadFormWorksheet(appId, worksheetId)
-      const shownIds = opened.referenceShowComponentIds
-      const imposed = { ...opened.childPermission }
-      if (!mayEdit)
-        for (const { id = '' } of worksheet.components) imposed[id] = { ...imposed[id], editable: false }
+    const place = isNewRow(row)
+      ? ({ state: 'create' } as const)
+      : { state: 'edit' as const, recordId: String(row.id) }
+    // The server sends a row's values apart. Those that were changed here stand beside them.
+    const values = { ...(row.fields as FieldValues | undefined), ...row }
+    const shownIds = opened.referenceShowComponentIds
+    // What was done to its own rows before stands in the row itself.
+    const knownRows = Object.keys(row)
+    return createFormStore({
+      ...place,
+      appId,
+      access,
+      worksheet,
+      role,
+      main,
+      shownIds,
+      imposed,
+      values,
+      knownRows,
+    })
+  })
 
-      const place = isNewRow(row)
-        ? ({ state: 'create' } as const)
-        : { state: 'edit' as const, recordId: String(row.id) }
-      // The server sends a row's values apart. Those that were changed here stand beside them.
-      const values = { ...(row.fields as FieldValues | undefined), ...row }
-      const setup = { ...place, appId, worksheet, role, main, shownIds, imposed, values }
-      form.value = createFormStore({ ...createMemberServices(worksheetId), ...setup })
-      if (isAdded) void form.value.fillDefaults()
-    } catch {
-      failed.value = true
-    }
+  async function open(row: OpenedRow) {
+    if ((await load(row)) && row.isAdded) void form.value!.fillDefaults()
   }
 
-  return { form, failed, open }
+  return { form, failure, open }
 }
 
 /** The row with what its form holds now, and nothing that the form knows besides. */

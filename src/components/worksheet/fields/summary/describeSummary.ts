@@ -5,12 +5,12 @@ import { describeValue } from '../texts'
 const amounts = ['SUM', 'AVG', 'MIN', 'MAX']
 
 /** A summary on its record's page: without separators, and "%" only where the summary is an amount. */
-export function describeSummary(value: FieldValue, summary: Component): string {
+export function describeSummary(value: FieldValue, summary: Component<'SUMMARY'>): string {
   const { type, point, showPercent, summaryShowType, prefix, suffix } = summary.extra ?? {}
   if (type === 'EARLY' || type === 'LAST') return describeValue(value, summary)
   if (typeof value !== 'number') return String(value || 0)
 
   const isPercentage = showPercent || summaryShowType === 'PERCENT'
   const number = formatDecimals(isPercentage ? toPercent(value) : value, point)
-  return labelNumber(number, { showPercent: isPercentage && amounts.includes(type), prefix, suffix })
+  return labelNumber(number, { showPercent: isPercentage && amounts.includes(type ?? ''), prefix, suffix })
 }

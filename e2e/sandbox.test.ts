@@ -4,23 +4,28 @@ import type { AddressInfo } from 'node:net'
 import { chromium, type Browser, type Page } from 'playwright-core'
 import ts from 'typescript'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { contentPolicyOf } from '../server/site/contentPolicy.ts'
 import type { ProgramRunner } from '../src/core/formulas/index.ts'
 
 const source = readFileSync(new URL('../src/platform/sandbox.ts', import.meta.url), 'utf8')
-const { outputText } = ts.transpileModule(source, {
+const { outputText } = ts.transpileModule(source.replace('import.meta.env.BASE_URL', '"/"'), {
   compilerOptions: { target: ts.ScriptTarget.ES2022, module: ts.ModuleKind.ESNext },
 })
+const frame = readFileSync(new URL('../public/static/program.html', import.meta.url), 'utf8')
+const app =
+  '<!doctype html><link rel="icon" href="data:,"><body><script type="module">import * as sandbox from "/sandbox.js"; Object.assign(window, sandbox)</script>'
+
+/** The pages have the policies with which the app is delivered. */
+const pages: Record<string, string> = { '/': app, '/static/program.html': frame }
 
 const requests: string[] = []
 const server = createServer((request, response) => {
   if (request.url === '/sandbox.js') {
     response.setHeader('content-type', 'text/javascript').end(outputText)
-  } else if (request.url === '/') {
-    response
-      .setHeader('content-type', 'text/html')
-      .end(
-        '<!doctype html><link rel="icon" href="data:,"><body><script type="module">import * as sandbox from "/sandbox.js"; Object.assign(window, sandbox)</script>',
-      )
+  } else if (pages[request.url!]) {
+    const page = pages[request.url!]!
+    response.setHeader('content-type', 'text/html')
+    response.setHeader('content-security-policy', contentPolicyOf(request.url!, page)).end(page)
   } else {
     requests.push(request.url!)
     response.setHeader('access-control-allow-origin', '*').end('export default 1')
@@ -64,7 +69,15 @@ test('a program calculates with the values it is given', async () => {
   expect(await run('return $fields["a"] * 2', { a: 21 })).toBe(42)
   expect(await run('return $fields.words', { words: '</script>"`' })).toBe('</script>"`')
   expect(await run('const answer = await later; return answer')).toMatch(/^refused: SyntaxError/)
-  expect(await run('return () => 1')).toMatch(/^refused: DataCloneError/)
+})
+
+test('a result that would bring the page down stays behind', async () => {
+  const huge = '"x".repeat(5_000_000)'
+  expect(await run(`return ${huge}`)).toBe('refused: Error: The result is too large')
+  expect(await run(`return { hidden: ${huge}, toJSON: () => 1 }`)).toBe(1)
+  expect(await run(`postMessage({ result: ${huge} })`)).toMatch(/^refused: ReferenceError: postMessage/)
+  const errors = await run(`throw ${huge}`)
+  expect(String(errors).length).toBeLessThan(600)
 })
 
 test('a program that never ends is stopped, and the page goes on', async () => {

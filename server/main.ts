@@ -3,6 +3,7 @@ import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { serve } from '@hono/node-server'
 import { createPlatform } from './app.ts'
+import { holdAlone } from './base/holdAlone.ts'
 import { accountTable } from './demo/accountTable.ts'
 import { seedDemo } from './demo/seed.ts'
 import { webAppRoutes } from './site/webApp.ts'
@@ -13,6 +14,10 @@ const dataFile = resolve(checkout, process.env.DATA_FILE ?? 'data/platform.sqlit
 const builtApp = join(checkout, 'dist')
 
 mkdirSync(dirname(dataFile), { recursive: true })
+if (!(await holdAlone(dataFile))) {
+  console.error(`Another server works with ${dataFile}. Set DATA_FILE to start one with data of its own.`)
+  process.exit(1)
+}
 
 const { app, close } = createPlatform({
   database: dataFile,

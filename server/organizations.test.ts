@@ -65,6 +65,8 @@ it('is joined by an invitation, which only the invited person can accept', async
   const accept = { code: records[0].teamId.code }
   const stranger = await demo.signIn('noah')
   expect((await stranger(`POST ${tenant}/employees/agree_invitation`, accept)).status).toBe(400)
+  // The second time, the first answer was lost.
+  expect((await ivy(`POST ${tenant}/employees/agree_invitation`, accept)).status).toBe(200)
   expect((await ivy(`POST ${tenant}/employees/agree_invitation`, accept)).status).toBe(200)
   expect((await ivy(pending)).body.data.total).toBe(0)
   expect((await ivy(`GET ${tenant}/organizations`)).body.data.records).toMatchObject([{ id: 'harbour' }])
@@ -98,8 +100,7 @@ it('invites people who then find the invitation among their messages', async () 
 it('counts messages until they are read', async () => {
   const call = await demo.signIn('grace', 'harbour')
   const count = async () => (await call(`GET ${tenant}/messages/statistics`)).body.data.unReadCount
-  const { records, total } = (await call(`GET ${tenant}/messages?type=NOTIFY&readFlag=false&page=1&size=2`))
-    .body.data
+  const { records, total } = (await call(`GET ${tenant}/messages?readFlag=false&page=1&size=2`)).body.data
   expect(await count()).toBe(total)
   await call(`PUT ${tenant}/messages/read`, { ids: [records[0].id] })
   expect(await count()).toBe(total - 1)

@@ -3,18 +3,20 @@ import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { findMembership } from '../access/memberships.ts'
 import { readJson, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
+import { languageOf } from '../base/language.ts'
 import { colourForm, iconForm } from '../base/look.ts'
+import { createOnce } from '../base/once.ts'
 import { readPaging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
-import { industries } from '../organizations/industries.ts'
+import { industriesIn } from '../organizations/industries.ts'
 import type { Platform } from '../platform.ts'
 import { findApplication, findOwnApplication, listApplications } from './visible.ts'
 
 export function applicationRoutes({ db, now }: Platform) {
   const routes = new Hono<SignedIn>()
 
-  routes.get('/industries', (c) => reply(c, industries))
+  routes.get('/industries', (c) => reply(c, industriesIn(languageOf(c))))
 
   routes.get('/applications', (c) => {
     const search = c.req.query('search')?.trim().toLowerCase() ?? ''
@@ -51,18 +53,21 @@ export function applicationRoutes({ db, now }: Platform) {
   routes.post('/applications', async (c) => {
     const { userId, organizationId } = callerWith(c, '010100', '010101')
     const fields = await readJson(c)
-    const id = newId()
-    db.transaction(() => {
+    const look = readLook(fields)
+    const groupId = readGroup(fields, organizationId)
+    const id = createOnce(c, db, () => {
+      const id = newId()
       db.insert('applications', {
         id,
         teamId: organizationId,
-        groupId: readGroup(fields, organizationId),
-        ...readLook(fields),
+        groupId,
+        ...look,
         ownerBy: userId,
         lastModifiedBy: userId,
         lastModifiedAt: now().toISOString(),
       })
       db.insert('sections', { id: newId(), applicationId: id, name: '', defaultFlag: true, position: 0 })
+      return id
     })
     return reply(c, findApplication(db, userId, id))
   })

@@ -59,25 +59,28 @@ export function sectionRoutes({ db }: Platform) {
     const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
     const deleted = db.run(
       `DELETE FROM sections WHERE id = ? AND applicationId = ? AND defaultFlag = 0
-       AND NOT EXISTS (SELECT * FROM worksheets WHERE sectionId = sections.id)`,
+       AND NOT EXISTS (SELECT * FROM worksheets WHERE sectionId = sections.id)
+       AND NOT EXISTS (SELECT * FROM customPages WHERE sectionId = sections.id)`,
       [c.req.param('sectionId'), applicationId],
     )
     if (!deleted) throw new Refusal(400, 'notAllowed')
     return done(c)
   })
 
-  /** The order of the worksheets in a section. */
+  /** The order of the worksheets and custom pages in a section. */
   routes.put('/applications/:id/sections/:sectionId/batch_sort', async (c) => {
     const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
     const worksheetIds = (await readJson(c)).texts('worksheetIds')
     db.transaction(() => {
       worksheetIds.forEach((id, index) => {
-        db.run('UPDATE worksheets SET position = ? WHERE id = ? AND sectionId = ? AND applicationId = ?', [
-          index,
-          id,
-          c.req.param('sectionId'),
-          applicationId,
-        ])
+        for (const table of ['worksheets', 'customPages']) {
+          db.run(`UPDATE ${table} SET position = ? WHERE id = ? AND sectionId = ? AND applicationId = ?`, [
+            index,
+            id,
+            c.req.param('sectionId'),
+            applicationId,
+          ])
+        }
       })
     })
     return done(c)

@@ -28,6 +28,14 @@ function makeReady(file: string, version: number): void {
   const isCurrent = db.version === version
   db.close()
   if (isCurrent) return
-  renameSync(file, `${file}.old`)
-  console.log(`The data file was made by another version. It is kept as ${file}.old.`)
+  const kept = findFreeName(`${file}.old`)
+  renameSync(file, kept)
+  console.log(`The data file was made by another version. It is kept as ${kept}.`)
+}
+
+/** An older copy is never written over. */
+function findFreeName(name: string): string {
+  let free = name
+  for (let count = 2; existsSync(free); count++) free = `${name}${count}`
+  return free
 }

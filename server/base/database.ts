@@ -14,7 +14,10 @@ export class Database {
   /** Without a file the data lives in memory. */
   constructor(file?: string) {
     this.#connection = new sqlite.Database(file)
-    this.#connection.exec('PRAGMA foreign_keys = ON; PRAGMA synchronous = OFF')
+    // Only one server works with a file, so it needn't be locked and unlocked for each query.
+    this.#connection.exec(
+      'PRAGMA locking_mode = EXCLUSIVE; PRAGMA foreign_keys = ON; PRAGMA synchronous = OFF',
+    )
   }
 
   all<Result>(sql: string, values?: BindValues): Result[] {

@@ -59,10 +59,28 @@ export class Fields {
   }
 }
 
+/** Far more than anybody types. Files don't travel this way. */
+const longestBody = 4_000_000
+
+/** No body counts as an empty one. */
 export async function readJson({ req }: Context): Promise<Fields> {
-  return new Fields(await req.json().catch(() => ({})))
+  const text = await req.text()
+  if (text.length > longestBody) throw new Refusal(413, 'tooMuch')
+  const values = text ? parseJson(text) : {}
+  if (!isPlainObject(values)) throw new Refusal(400, 'unreadable')
+  return new Fields(values)
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
 }
 
 export async function readForm({ req }: Context): Promise<Fields> {
-  return new Fields(await req.parseBody().catch(() => ({})))
+  const values = await req.parseBody().catch(() => undefined)
+  if (!values) throw new Refusal(400, 'unreadable')
+  return new Fields(values)
 }

@@ -13,22 +13,13 @@ CREATE TABLE users (
   createdAt TEXT NOT NULL
 );
 
-CREATE TABLE sessions (
-  id TEXT PRIMARY KEY,
+-- What a request with an "idempotency-key" made, in case that it comes again.
+CREATE TABLE creations (
   userId TEXT NOT NULL REFERENCES users,
-  accessToken TEXT NOT NULL UNIQUE,
-  accessExpiresAt INTEGER NOT NULL,
-  refreshToken TEXT NOT NULL
-);
-
-CREATE TABLE oneTimeCodes (
-  address TEXT NOT NULL,
-  type TEXT NOT NULL,
-  code TEXT NOT NULL,
-  expiresAt INTEGER NOT NULL,
-  verified INTEGER NOT NULL DEFAULT 0,
-  attempts INTEGER NOT NULL DEFAULT 0,
-  PRIMARY KEY (address, type)
+  path TEXT NOT NULL,
+  creationKey TEXT NOT NULL,
+  createdId TEXT NOT NULL,
+  PRIMARY KEY (userId, path, creationKey)
 );
 
 CREATE TABLE attachments (
@@ -37,8 +28,11 @@ CREATE TABLE attachments (
   functionName TEXT NOT NULL,
   name TEXT NOT NULL,
   type TEXT NOT NULL,
-  content BLOB NOT NULL
+  content BLOB NOT NULL,
+  -- Where the content of a large file lies instead.
+  objectKey TEXT
 );
+CREATE INDEX attachmentsOfObject ON attachments (objectKey);
 
 CREATE TABLE organizations (
   id TEXT PRIMARY KEY,
@@ -79,6 +73,7 @@ CREATE TABLE departmentMembers (
   userId TEXT NOT NULL REFERENCES users,
   PRIMARY KEY (departmentId, userId)
 );
+CREATE INDEX departmentsOfUser ON departmentMembers (userId);
 
 CREATE TABLE jobs (
   id TEXT PRIMARY KEY,
@@ -149,15 +144,6 @@ CREATE TABLE openedApplications (
   applicationId TEXT NOT NULL REFERENCES applications,
   openedAt INTEGER NOT NULL,
   PRIMARY KEY (userId, applicationId)
-);
-
--- Approval tasks that wait for a user, and copies that were sent to them.
-CREATE TABLE processTodos (
-  id TEXT PRIMARY KEY,
-  organizationId TEXT NOT NULL REFERENCES organizations,
-  userId TEXT NOT NULL REFERENCES users,
-  copyFlag INTEGER NOT NULL DEFAULT 0,
-  done INTEGER NOT NULL DEFAULT 0
 );
 
 CREATE TABLE messages (

@@ -20,6 +20,30 @@ export const texts = {
     'zh-HK': '驗證碼錯誤或已過期',
     'zh-CN': '验证码错误或已过期',
   },
+  tryLater: {
+    'en-US': 'Too many tries. Please wait a while before the next one',
+    id: 'Terlalu banyak percobaan. Harap tunggu sebentar sebelum mencoba lagi',
+    'zh-HK': '嘗試次數過多，請稍後再試',
+    'zh-CN': '尝试次数过多，请稍后再试',
+  },
+  captchaFailed: {
+    'en-US': 'Please solve the captcha again',
+    id: 'Harap selesaikan captcha lagi',
+    'zh-HK': '請重新完成驗證',
+    'zh-CN': '请重新完成验证',
+  },
+  invalidEmail: {
+    'en-US': 'This is not an email address',
+    id: 'Ini bukan alamat email',
+    'zh-HK': '電郵地址不正確',
+    'zh-CN': '邮箱地址不正确',
+  },
+  invalidPhone: {
+    'en-US': 'This is not a phone number',
+    id: 'Ini bukan nomor telepon',
+    'zh-HK': '手機號碼不正確',
+    'zh-CN': '手机号码不正确',
+  },
   notAllowed: {
     'en-US': 'You are not allowed to do this',
     id: 'Anda tidak diizinkan melakukan ini',
@@ -31,6 +55,12 @@ export const texts = {
     id: 'Ini sudah tidak ada',
     'zh-HK': '內容已不存在',
     'zh-CN': '内容已不存在',
+  },
+  alreadyHandled: {
+    'en-US': 'This task has already been dealt with',
+    id: 'Tugas ini sudah ditangani',
+    'zh-HK': '此待辦已處理',
+    'zh-CN': '该待办已处理',
   },
   noRoute: {
     'en-US': 'Unknown address',
@@ -145,6 +175,18 @@ export const texts = {
     id: 'Data lain sudah memiliki nilai ini',
     'zh-HK': '已有其他記錄使用此值',
     'zh-CN': '已有其他记录使用此值',
+  },
+  unreadable: {
+    'en-US': 'The server could not read this request',
+    id: 'Server tidak dapat membaca permintaan ini',
+    'zh-HK': '伺服器無法讀取此請求',
+    'zh-CN': '服务器无法读取此请求',
+  },
+  tooMuch: {
+    'en-US': 'This is too much to be saved at once',
+    id: 'Ini terlalu banyak untuk disimpan sekaligus',
+    'zh-HK': '內容過多，無法一次儲存',
+    'zh-CN': '内容过多，无法一次保存',
   },
   fileTooLarge: {
     'en-US': 'This file is too large',

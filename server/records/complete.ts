@@ -9,6 +9,7 @@ import { WorksheetModel, type FieldValues } from '../../src/core/fields/index.ts
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
 import type { Draft } from './draft.ts'
+import { runProgram } from './programs.ts'
 import { nextSerialNumber } from './serialNumbers.ts'
 import { createDefaultValueSource } from './source.ts'
 import { toStoredValue } from './submitted.ts'
@@ -47,6 +48,7 @@ export async function completeDraft(callersDesk: RecordDesk, draft: Draft): Prom
       form: { get: (id) => values[id], set: (id, value) => void (values[id] = value) },
       source,
       context,
+      runProgram,
       mainRecord,
     }
   }

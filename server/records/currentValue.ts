@@ -1,7 +1,8 @@
+import { isType } from '../../src/core/fields/isType.ts'
 import type { Component, FieldValue, FieldValues } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
-import { findLinked } from './table.ts'
+import { openTable, pickLinked } from './table.ts'
 
 /** A field that shows one of a linked record follows that record, unless it keeps what it was when it was linked. */
 export function currentValue(
@@ -10,10 +11,21 @@ export function currentValue(
   component: Component,
   fields: FieldValues,
 ): FieldValue {
-  const { id = '', type, extra, referenceRecordId = '', referenceComponentId = '' } = component
-  if (type !== 'REFERENCE_FIELD' || extra?.type === 'STORAGE') return fields[id] ?? null
+  return createReader(db, worksheet, component)(fields)
+}
+
+/** The same for many records: what the field follows is found once. */
+export function createReader(
+  db: Database,
+  worksheet: StoredWorksheet,
+  component: Component,
+): (fields: FieldValues) => FieldValue {
+  const { id = '', referenceRecordId = '', referenceComponentId = '' } = component
+  const isFollowing = isType(component, 'REFERENCE_FIELD') && component.extra?.type !== 'STORAGE'
+  if (!isFollowing) return (fields) => fields[id] ?? null
   const link = worksheet.components.find((own) => own.id === referenceRecordId)
-  if (!link?.referenceWorksheetId) return null
-  const [linked] = findLinked(db, link.referenceWorksheetId, fields[referenceRecordId])
-  return linked?.fields[referenceComponentId] ?? null
+  if (!link?.referenceWorksheetId) return () => null
+  const linkedTable = openTable(db, link.referenceWorksheetId)
+  return (fields) =>
+    pickLinked(linkedTable, fields[referenceRecordId])[0]?.fields[referenceComponentId] ?? null
 }

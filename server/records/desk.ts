@@ -26,9 +26,13 @@ export interface RecordDesk {
   withoutLimits(): RecordDesk
 }
 
-export function openDesk(c: Context<SignedIn>, platform: Platform, worksheetId: string): RecordDesk {
+export function openDesk(
+  c: Context<SignedIn>,
+  platform: Platform,
+  worksheetId: string,
+  ownCatalogue = new Catalogue(platform.db, c.var.userId),
+): RecordDesk {
   const { db } = platform
-  const ownCatalogue = new Catalogue(db, c.var.userId)
   const ownWorksheet = ownCatalogue.open(worksheetId)
   const organizationId = ownCatalogue.organizationOf(ownWorksheet)
 

@@ -10,9 +10,9 @@ import { Refusal } from '../base/refusal.ts'
 import { departmentTree } from '../organizations/departments.ts'
 import { mayReadField } from '../worksheets/rights.ts'
 import { listViews } from '../worksheets/views.ts'
-import { currentValue } from './currentValue.ts'
+import { createReader } from './currentValue.ts'
 import type { RecordDesk } from './desk.ts'
-import { createOrder } from './order.ts'
+import { sortRecords } from './order.ts'
 import { createSearch } from './search.ts'
 import { openTable, type StoredRecord } from './table.ts'
 
@@ -36,22 +36,41 @@ export function selectRecords(desk: RecordDesk, selection: RecordSelection): Sto
     keywords?.trim() && createSearch(desk, keywords),
   ].filter((test) => typeof test === 'function')
   const found = among.filter((record) => tests.every((test) => test(record)))
-  return view?.sort ? found.sort(createOrder(desk, view.sort)) : found
+  return view?.sort ? sortRecords(desk, found, view.sort) : found
 }
 
 function createFilter(desk: RecordDesk, conditions: FilterCondition[]) {
   const context = conditionContext(desk)
   const test = createRecordFilter(resolveConditionValues(conditions, {}, context), context)
-  const { db, worksheet } = desk
-  const followers = worksheet.components.filter(({ type }) => type === 'REFERENCE_FIELD')
-  return (record: StoredRecord) => {
-    const followed = followers.map((field) => [field.id, currentValue(db, worksheet, field, record.fields)])
-    const fields = { ...record.fields, ...Object.fromEntries(followed) }
-    return test({ ...record, fields, _id: record.rowId } as unknown as FieldValues)
+  const read = createValues(
+    desk,
+    conditions.map(({ componentId }) => componentId),
+  )
+  return (record: StoredRecord) => test(read(record))
+}
+
+/** A record as conditions and figures read it. Most ask for nothing outside the record, and then it isn't copied. */
+export function createValues(
+  { db, worksheet }: RecordDesk,
+  componentIds: readonly string[],
+): (record: StoredRecord) => FieldValues {
+  const followers = worksheet.components
+    .filter(({ id = '', type }) => type === 'REFERENCE_FIELD' && componentIds.includes(id))
+    .map((field) => ({ id: field.id ?? '', read: createReader(db, worksheet, field) }))
+  if (!followers.length && !componentIds.includes('_id')) {
+    return (record) => record as unknown as FieldValues
+  }
+  return (record) => {
+    // Laid over the record: copying tens of thousands of them would take longer than testing them.
+    const values: FieldValues = Object.create(record)
+    values._id = record.rowId
+    // Null would bring back what the record itself has kept.
+    for (const { id, read } of followers) values[id] = read(record.fields) ?? ''
+    return values
   }
 }
 
-function conditionContext(desk: RecordDesk): ConditionContext {
+export function conditionContext(desk: RecordDesk): ConditionContext {
   const { catalogue, worksheet, platform, locale, db, organizationId } = desk
   return {
     components: catalogue.fieldsOf(worksheet),

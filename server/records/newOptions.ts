@@ -1,3 +1,4 @@
+import { isType } from '../../src/core/fields/isType.ts'
 import type { Component, SelectOption } from '../../src/core/fields/types.ts'
 import { colourForm } from '../base/look.ts'
 
@@ -8,15 +9,16 @@ const longestLabel = 100
  * True when the field has changed by that.
  */
 export function takeNewOptions(component: Component, value: unknown): boolean {
-  const { extra } = component
-  if (!extra?.addOption || extra.present !== 'DROPDOWN') return false
-  const options = readOptions(value, component)
-  component.extra = { ...extra, options: [...extra.options, ...options] }
-  return options.length > 0
+  if (!isType(component, 'SINGLE_SELECT', 'MULTIPLE_SELECT')) return false
+  const { addOption, present, options: known = [] } = component.extra ?? {}
+  if (!addOption || present !== 'DROPDOWN') return false
+  const added = readOptions(value, known)
+  component.extra = { ...component.extra, options: [...known, ...added] }
+  return added.length > 0
 }
 
-function readOptions(value: unknown, { extra }: Component): SelectOption[] {
-  const known = new Set((extra?.options as SelectOption[]).map(({ key }) => key))
+function readOptions(value: unknown, options: readonly SelectOption[]): SelectOption[] {
+  const known = new Set(options.map(({ key }) => key))
   const entries = (Array.isArray(value) ? value : []) as Partial<SelectOption>[]
   return entries.flatMap((entry) => {
     if (typeof entry?.key !== 'string' || typeof entry.value !== 'string' || known.has(entry.key)) return []

@@ -10,7 +10,7 @@ import type {
   MemberValue,
 } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
-import { describeFile } from '../site/attachments.ts'
+import { findFile } from '../site/attachments.ts'
 import type { Catalogue } from '../worksheets/catalogue.ts'
 import { mayTouch } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
@@ -116,13 +116,7 @@ export class RecordPresenter {
   }
 
   #files(ids: string[]): Attachment[] {
-    return ids.flatMap((id) => {
-      const file = this.#db.get<Pick<Attachment, 'id' | 'name' | 'size'>>(
-        'SELECT id, name, length(content) AS size FROM attachments WHERE id = ?',
-        [id],
-      )
-      return file ? describeFile(this.#c, file) : []
-    })
+    return ids.flatMap((id) => findFile(this.#c, this.#db, id) ?? [])
   }
 
   #records(rowIds: string[], { referenceWorksheetId }: Component, { depth }: Detail): LinkedRecord[] {

@@ -1,4 +1,5 @@
 import { Hono, type Context } from 'hono'
+import { settingsOf } from '../../src/core/fields/isType.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { readPaging, takePage } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
@@ -41,12 +42,14 @@ export function recordReadingRoutes(platform: Platform) {
       .find(({ id, readable }) => readable && id === c.req.param('componentId'))
     if (!component?.referenceWorksheetId) throw new Refusal(404, 'notFound')
 
-    const linked = desk.turnTo(desk.catalogue.open(component.referenceWorksheetId))
+    const linked = desk.turnTo(desk.catalogue.follow(component.referenceWorksheetId))
     const isRelated = c.req.query('relatedRecordFlag') === 'true'
     const recordId = c.req.query('recordId')
     const record = isRelated && recordId ? findRecord(desk, recordId) : undefined
     const found = selectRecords(linked, {
-      viewId: isRelated ? undefined : (c.req.query('viewId') ?? component.extra?.viewId),
+      viewId: isRelated
+        ? undefined
+        : (c.req.query('viewId') ?? settingsOf(component, 'REFERENCE_RECORD')?.viewId ?? undefined),
       keywords: c.req.query('keyword'),
       conditions: readConditions(linked, c.req.query('filters')),
       among: isRelated ? findLinked(db, linked.worksheet.id, record?.fields[component.id ?? '']) : undefined,

@@ -4,8 +4,10 @@ import { join } from 'node:path'
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import type { FilterCondition } from '../../src/core/conditions/index.ts'
-import type { FieldValues } from '../../src/core/fields/types.ts'
+import type { Component, FieldValues } from '../../src/core/fields/types.ts'
+import { seedDemo } from '../demo/seed.ts'
 import { startDemo } from '../testClient.ts'
+import { readWorksheet } from '../worksheets/stored.ts'
 
 const base = '/worksheet/api/v1/t/worksheets'
 
@@ -31,6 +33,18 @@ const edit = (worksheetId: string, id: string, fields: FieldValues, as: Call = c
 
 async function open(worksheetId: string, id: string, as: Call = call): Promise<WorksheetRecord> {
   return (await as(`GET ${base}/${worksheetId}/records/${id}`)).body.data
+}
+
+/** The demo with one field defined in another way. */
+function startDemoWith(worksheetId: string, componentId: string, changes: Partial<Component>) {
+  return startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      const fields = readWorksheet(platform.db, worksheetId)!.components
+      const components = fields.map((field) => (field.id === componentId ? { ...field, ...changes } : field))
+      platform.db.update('worksheets', worksheetId, { components: JSON.stringify(components) })
+    },
+  })
 }
 
 function where(componentId: string, filterType: string, ...texts: (string | null)[]): string {
@@ -157,7 +171,7 @@ describe('a change', () => {
     })
   })
 
-  it('is sent again after a lost answer, and creates one record with its rows, as it was sent last', async () => {
+  it('is sent again after a lost answer, and stays as it was saved', async () => {
     const row = { operateType: 'CREATE', 'orderLines-price': 5, 'orderLines-quantity': 1 }
     const send = async (address: string, ...rowIds: string[]) => {
       const lines = rowIds.map((rowId) => ({ ...row, rowId }))
@@ -165,10 +179,27 @@ describe('a change', () => {
       const reply = await call(`POST ${base}/orders/records`, { fields }, { 'idempotency-key': 'k1' })
       return reply.body.data as WorksheetRecord
     }
-    const [first, second] = await Promise.all([send('Twice', 'T_1', 'T_2'), send('Twice, corrected', 'T_1')])
-    expect([second.id, second.title]).toEqual([first.id, first.title])
-    expect(second.fields).toMatchObject({ 'orders-address': 'Twice, corrected', 'orders-subtotal': 5 })
+    const [first, second] = await Promise.all([send('Twice', 'T_1', 'T_2'), send('Twice, changed', 'T_1')])
+    expect(second).toEqual(first)
     expect((await list('orders', { keywords: 'Twice' })).total).toBe(1)
+
+    // What was changed since then is an edit, which knows the rows by the ids that they were sent with.
+    const lines = [
+      { ...row, rowId: 'T_1', 'orderLines-quantity': 3 },
+      { rowId: 'T_2', operateType: 'DELETE' },
+    ]
+    const edited = await edit('orders', first.id, { 'orders-address': 'Changed', 'orders-lines': lines })
+    expect(edited.body.data.fields).toMatchObject({ 'orders-address': 'Changed', 'orders-subtotal': 15 })
+  })
+
+  it('has what a program gives where its author may write nothing, whatever they send', async () => {
+    const formula = 'return <customers-name>.length * 100'
+    const defaultValue = { type: 'FORMULA' as const, formula, customFormulaFlag: true }
+    const changed = startDemoWith('customers', 'customers-creditLimit', { defaultValue })
+    const seller = await changed.signIn('priya', 'harbour')
+    const sent = { 'customers-name': 'Kiosk', 'customers-creditLimit': 999_999 }
+    const { data } = (await create('customers', sent, seller)).body
+    expect(data.fields['customers-creditLimit']).toBe(500)
   })
 
   it('can’t take a unique value from another record', async () => {
@@ -185,6 +216,16 @@ describe('a change', () => {
     expect((await create('customers', { 'customers-name': 'Studio Nine' })).status).toBe(400)
     expect((await edit('customers', 'customers-44', { 'customers-name': 'Studio Nine' })).status).toBe(200)
   })
+})
+
+it('compares moments by the clock of whoever wrote them', async () => {
+  const grace = await startDemoWith('visits', 'visits-end', { unique: true }).signIn('grace', 'harbour')
+  await create('visits', { 'visits-end': '2024-03-05 10:00' }, grace)
+  const ask = async (value: string) =>
+    (await grace(`POST ${base}/visits/records/check_field_unique`, { componentId: 'visits-end', value })).body
+      .data
+  expect(await ask('2024-03-05T10:00:00-05:00')).toBe(false)
+  expect(await ask('2024-03-05T10:01:00+08:00')).toBe(true)
 })
 
 describe('an order', () => {
@@ -239,6 +280,11 @@ describe('an order', () => {
     const { records } = (await call(`GET ${base}/orders/components/orders-lines/${related}`)).body.data
     expect(records).toHaveLength(3)
     expect(records[1].rowId).toBe(last.rowId)
+  })
+
+  it('has no more rows than the server can work through while others wait', async () => {
+    const rows = Array.from({ length: 1001 }, (_, index) => ({ rowId: `T_${index}`, operateType: 'CREATE' }))
+    expect((await create('orders', { 'orders-lines': rows })).status).toBe(413)
   })
 
   it('gets each new row once, and no row back that somebody else has deleted', async () => {

@@ -1,7 +1,9 @@
 import { isEqual } from 'es-toolkit'
 import { hasValue } from '../../src/core/fields/emptiness.ts'
+import type { Component, FieldValue } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
+import { startProcesses } from '../processes/start.ts'
 import type { RecordDesk } from './desk.ts'
 import type { Draft } from './draft.ts'
 import {
@@ -14,9 +16,12 @@ import {
   type StoredRecord,
 } from './table.ts'
 
-/** Writes a completed draft with its rows. */
+/** Writes a completed draft with its rows, and sends the record on its way through the worksheet's processes. */
 export function saveDraft(desk: RecordDesk, draft: Draft): void {
-  changeRecords(desk.db, () => save(desk, draft))
+  changeRecords(desk.db, () => {
+    save(desk, draft)
+    startProcesses(desk, draft)
+  })
 }
 
 function save(desk: RecordDesk, { worksheet, record, before, subForms, hasNewOptions }: Draft): void {
@@ -42,16 +47,29 @@ function demandUniqueValues(
   { db }: RecordDesk,
   { worksheet, record, before }: Pick<Draft, 'worksheet' | 'record' | 'before'>,
 ): void {
-  for (const { id = '', unique } of worksheet.components) {
+  for (const component of worksheet.components) {
+    const { id = '', unique } = component
     if (!unique || isEqual(record.fields[id], before?.fields[id])) continue
-    if (!isFree(db, worksheet.id, id, record.fields[id])) throw new Refusal(400, 'valueTaken', { field: id })
+    if (!isFree(db, worksheet.id, component, record.fields[id])) {
+      throw new Refusal(400, 'valueTaken', { field: id })
+    }
   }
 }
 
-/** Whether no record of the worksheet holds the value yet. */
-export function isFree(db: Database, worksheetId: string, componentId: string, value: unknown): boolean {
+/** Whether no record of the worksheet holds the value yet. Moments are compared to the minute. */
+export function isFree(
+  db: Database,
+  worksheetId: string,
+  { id = '', type }: Component,
+  value: FieldValue,
+): boolean {
   if (!hasValue(value)) return true
-  return openTable(db, worksheetId).newestFirst.every(({ fields }) => !isEqual(fields[componentId], value))
+  const toCompared = (own: FieldValue) =>
+    type === 'DATE' ? String(own).slice(0, 'YYYY-MM-DD HH:mm'.length) : own
+  const wanted = toCompared(value)
+  return openTable(db, worksheetId).newestFirst.every(
+    ({ fields }) => !isEqual(toCompared(fields[id]), wanted),
+  )
 }
 
 /** With the rows of their sub-forms. */

@@ -1,23 +1,13 @@
 import dayjs from 'dayjs'
+import { settingsOf } from '../../src/core/fields/isType.ts'
+import type { SerialNumberRule } from '../../src/core/fields/settings.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
-
-/** The parts that a serial number is put together from. */
-type SerialRule =
-  | {
-      type: 'COUNTER'
-      resetType?: 'NONE' | 'DAY' | 'MONTH' | 'YEAR'
-      start?: number
-      digitLength?: number
-      fixedLengthFlag?: boolean
-    }
-  | { type: 'TEXT'; text: string }
-  | { type: 'DATE'; format: string }
 
 const periods = { NONE: '', DAY: 'YYYY-MM-DD', MONTH: 'YYYY-MM', YEAR: 'YYYY' }
 
 export function nextSerialNumber(db: Database, worksheetId: string, component: Component, now: Date): string {
-  const rules = (component.extra?.rules ?? [{ type: 'COUNTER' }]) as SerialRule[]
+  const rules: SerialNumberRule[] = settingsOf(component, 'SERIAL_NUMBER')?.rules ?? [{ type: 'COUNTER' }]
   const parts = rules.map((rule) => {
     if (rule.type === 'TEXT') return rule.text
     if (rule.type === 'DATE') return dayjs(now).format(rule.format)

@@ -6,12 +6,15 @@ import {
   type SelectOption,
 } from '../../src/core/fields/index.ts'
 import { optionsOf, readOtherText } from '../../src/core/fields/options.ts'
-import { readNumber } from '../../src/core/numbers.ts'
+import { parseNumber } from '../../src/core/numbers.ts'
 import { formatByDateGranularity, parseTimeOfDay } from '../../src/core/time/index.ts'
 import { Refusal } from '../base/refusal.ts'
 
 /** Gives undefined for what can't be a value of the field. */
-type Accept = (value: unknown, component: Component) => FieldValue
+type Accept<Type extends ComponentType = ComponentType> = (
+  value: unknown,
+  component: Component<Type>,
+) => FieldValue
 
 const longestText = 200_000
 
@@ -21,9 +24,9 @@ const text: Accept = (value) =>
     : undefined
 
 const number: Accept = (value) =>
-  ['string', 'number'].includes(typeof value) ? readNumber(value) : undefined
+  ['string', 'number'].includes(typeof value) ? parseNumber(value) : undefined
 
-const acceptByType: Partial<Record<ComponentType, Accept>> = {
+const acceptByType: { [Type in ComponentType]?: Accept<Type> } = {
   TEXT: text,
   MAIL: text,
   TELEPHONE: text,
@@ -33,7 +36,7 @@ const acceptByType: Partial<Record<ComponentType, Accept>> = {
   SERIAL_NUMBER: text,
   DIGIT: number,
   RATE: number,
-  DATE: (value, { extra }) => formatByDateGranularity(value, extra?.dateFormatter) || undefined,
+  DATE: (value, { extra }) => formatByDateGranularity(readClock(value), extra?.dateFormatter) || undefined,
   DATETIME: (value) => (parseTimeOfDay(value, new Date(0)) ? value : undefined),
   SINGLE_SELECT: chosenKeys,
   MULTIPLE_SELECT: chosenKeys,
@@ -51,7 +54,10 @@ const acceptByType: Partial<Record<ComponentType, Accept>> = {
 }
 
 /** A submitted value as it is kept. It may come as an editor sends it or as a record showed it; null is an empty field. */
-export function toStoredValue(value: unknown, component: Component): FieldValue {
+export function toStoredValue<Type extends ComponentType>(
+  value: unknown,
+  component: Component<Type>,
+): FieldValue {
   if (!hasValue(value)) return null
   const accept = acceptByType[component.type]
   const accepted = accept ? accept(value, component) : value
@@ -66,6 +72,11 @@ function namesBy(key: 'id' | 'rowId'): Accept {
     const names = value.map((entry) => (typeof entry === 'object' ? entry?.[key] : entry))
     return names.every((name) => typeof name === 'string') ? names : undefined
   }
+}
+
+/** Records keep what the clock of their writer showed. A moment with an offset from UTC begins with that. */
+function readClock(value: unknown): unknown {
+  return typeof value === 'string' ? value.replace(/(T[\d:.]+)[+-]\d\d:?\d\d$/, '$1') : value
 }
 
 function chosenKeys(value: unknown, component: Component): FieldValue {

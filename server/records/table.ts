@@ -32,7 +32,10 @@ export function openTable(db: Database, worksheetId: string): RecordTable {
 
 /** The records that the value of a link or a sub-form names, as far as they are still there. */
 export function findLinked(db: Database, worksheetId: string, rowIds: FieldValue): StoredRecord[] {
-  const { byRowId } = openTable(db, worksheetId)
+  return pickLinked(openTable(db, worksheetId), rowIds)
+}
+
+export function pickLinked({ byRowId }: RecordTable, rowIds: FieldValue): StoredRecord[] {
   return ((rowIds ?? []) as string[]).flatMap((rowId) => byRowId.get(rowId) ?? [])
 }
 

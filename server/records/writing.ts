@@ -9,7 +9,7 @@ import { isSwitchedOn } from '../worksheets/switches.ts'
 import { completeDraft } from './complete.ts'
 import { openDesk } from './desk.ts'
 import { draftRecord } from './draft.ts'
-import { createQueue } from './queue.ts'
+import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
 import { deleteRecords, isFree, saveDraft } from './save.ts'
 import { toStoredValue } from './submitted.ts'
@@ -18,9 +18,9 @@ import { openTable } from './table.ts'
 export function recordWritingRoutes(platform: Platform) {
   const { db } = platform
   const routes = new Hono<SignedIn>()
-  const inTurn = createQueue()
+  const inTurn = queueOf(db)
 
-  /** A client that got no answer sends its record again with the same `idempotency-key`, perhaps changed: it is still one record. */
+  /** A client that got no answer sends its record again with the same `idempotency-key`, and gets the one that is there. */
   routes.post('/worksheets/:id/records', async (c) => {
     const submitted = (await readJson(c)).map('fields')
     const creationKey = c.req.header('idempotency-key') ?? null
@@ -35,7 +35,9 @@ export function recordWritingRoutes(platform: Platform) {
             (record) => record.creationKey === creationKey && record.createdBy === c.var.userId,
           )
         : undefined
-      const draft = draftRecord(desk, worksheet, submitted, known, true)
+      if (known) return reply(c, presenter.showOnPage(worksheet, known))
+
+      const draft = draftRecord(desk, worksheet, submitted)
       draft.record.creationKey = creationKey
       await completeDraft(desk, draft)
       saveDraft(desk, draft)
@@ -82,7 +84,7 @@ export function recordWritingRoutes(platform: Platform) {
     const componentId = fields.required('componentId')
     const component = worksheet.components.find(({ id }) => id === componentId)
     if (!component || !mayReadField(rights, componentId)) throw new Refusal(404, 'notFound')
-    return reply(c, isFree(db, worksheet.id, componentId, toStoredValue(fields.value('value'), component)))
+    return reply(c, isFree(db, worksheet.id, component, toStoredValue(fields.value('value'), component)))
   })
 
   return routes

@@ -1,17 +1,22 @@
+import { readFileSync } from 'node:fs'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono, type Context } from 'hono'
+import { contentPolicyOf } from './contentPolicy.ts'
 
 /** The names of the app's assets change with their content; all else is asked for anew. */
-function setLifetime(_file: string, c: Context) {
+function describeFile(file: string, c: Context) {
   const isAsset = c.req.path.startsWith('/m/assets/')
   c.header('cache-control', isAsset ? 'public, max-age=31536000, immutable' : 'no-cache')
+  if (file.endsWith('.html')) {
+    c.header('content-security-policy', contentPolicyOf(file, readFileSync(file, 'utf8')))
+  }
 }
 
 /** Serves the built app under "/m/". */
 export function webAppRoutes(folder: string) {
   const routes = new Hono()
   const fromFolder = (rewriteRequestPath: (path: string) => string) =>
-    serveStatic({ root: folder, rewriteRequestPath, onFound: setLifetime })
+    serveStatic({ root: folder, rewriteRequestPath, onFound: describeFile })
 
   routes.get('/', (c) => c.redirect('/m/'))
   routes.get('/m', (c) => c.redirect('/m/'))

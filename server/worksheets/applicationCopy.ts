@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
-import { callerWith, type SignedIn } from '../access/caller.ts'
+import { demandRight, type SignedIn } from '../access/caller.ts'
+import { findMembership } from '../access/memberships.ts'
 import { findApplication } from '../applications/visible.ts'
 import type { Database } from '../base/database.ts'
 import { readJson } from '../base/fields.ts'
@@ -7,6 +8,7 @@ import { newId } from '../base/ids.ts'
 import { languageOf } from '../base/language.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
+import { copyCustomPages } from '../reports/copying.ts'
 import { Catalogue } from './catalogue.ts'
 import { copyWorksheets } from './copying.ts'
 import { newNames } from './names.ts'
@@ -23,9 +25,16 @@ interface SectionRow {
 export function applicationCopyRoutes({ db, now }: Platform) {
   const routes = new Hono<SignedIn>()
 
+  /** The copy stays in the organization of its original, so the right to make it is asked for there. */
   routes.post('/applications/:id/copy', async (c) => {
-    const { userId, organizationId } = callerWith(c, '010100', '010101')
-    const { id: originalId, name, ...look } = findApplication(db, userId, c.req.param('id'))
+    const { userId } = c.var
+    const {
+      id: originalId,
+      teamId: organizationId,
+      name,
+      ...look
+    } = findApplication(db, userId, c.req.param('id'))
+    demandRight(findMembership(db, userId, organizationId), '010100', '010101')
     const group = db.get<{ id: string }>(
       'SELECT id FROM applicationGroups WHERE id = ? AND organizationId = ?',
       [(await readJson(c)).text('applicationGroupId'), organizationId],
@@ -54,7 +63,7 @@ export function applicationCopyRoutes({ db, now }: Platform) {
 
 function copyContents(db: Database, userId: string, originalId: string, applicationId: string): void {
   const sections = db.all<SectionRow>(
-    'SELECT id, name, defaultFlag, hideFlag, position FROM sections WHERE applicationId = ?',
+    'SELECT id, name, defaultFlag, hideFlag, position FROM sections WHERE applicationId = ? AND hideFlag = 0',
     [originalId],
   )
   const newSectionIds = new Map(sections.map(({ id }) => [id, newId()]))
@@ -68,11 +77,12 @@ function copyContents(db: Database, userId: string, originalId: string, applicat
       originalId,
     ])
     .flatMap(({ id }) => catalogue.find(id) ?? [])
-    .filter((worksheet) => catalogue.rightsIn(worksheet))
-  copyWorksheets(db, worksheets, ({ name, sectionId, position }) => ({
+    .filter((worksheet) => !worksheet.isHidden && catalogue.rightsIn(worksheet))
+  const newWorksheetIds = copyWorksheets(db, worksheets, ({ name, sectionId, position }) => ({
     applicationId,
     sectionId: newSectionIds.get(sectionId ?? '') ?? null,
     position,
     name,
   }))
+  copyCustomPages(db, [originalId, applicationId], newSectionIds, newWorksheetIds)
 }

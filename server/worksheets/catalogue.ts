@@ -22,6 +22,8 @@ export class Catalogue {
   readonly #db: Database
   #worksheets = new Map<string, StoredWorksheet | undefined>()
   #seesAll = false
+  /** Rights that stand in place of the user's own. */
+  #granted = new Map<string, WorksheetRights>()
   readonly #access = new Map<string, Access>()
   readonly #fields = new Map<string, Component[]>()
 
@@ -38,8 +40,24 @@ export class Catalogue {
     return complete
   }
 
-  /** A worksheet that the caller names. */
+  /** The same worksheets, one of them with the rights that something else than a role gives. */
+  withRights(worksheetId: string, rights: WorksheetRights): Catalogue {
+    const other = new Catalogue(this.#db, this.userId)
+    other.#worksheets = this.#worksheets
+    other.#granted = new Map([...this.#granted, [worksheetId, rights]])
+    return other
+  }
+
+  /** A worksheet that the caller names. Hidden ones are there for administrators only. */
   open(id: string): StoredWorksheet {
+    const worksheet = this.follow(id)
+    const isInSight = !worksheet.isHidden || this.#granted.has(id) || this.isAdministrator(worksheet)
+    if (!isInSight) throw new Refusal(404, 'notFound')
+    return worksheet
+  }
+
+  /** The worksheet that a field of an open one leads to. It may be hidden: people choose from it without seeing it whole. */
+  follow(id: string): StoredWorksheet {
     const worksheet = this.find(id)
     if (!worksheet || !this.rightsIn(worksheet)) throw new Refusal(404, 'notFound')
     return worksheet
@@ -71,10 +89,13 @@ export class Catalogue {
     applicationId,
   }: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights | undefined {
     if (this.#seesAll) return {}
+    const granted = this.#granted.get(id)
+    if (granted) return granted
     const { application, role } = this.#accessTo(applicationId)
     if (!application) return undefined
     if (application.applicationPermission.adminFlag) return {}
-    return role[id] === null ? undefined : (role[id] ?? {})
+    const rights = role[id] === undefined ? role['*'] : role[id]
+    return rights === null ? undefined : (rights ?? {})
   }
 
   describeRightsIn(

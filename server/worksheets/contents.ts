@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import type { Application } from '../../src/api/types/applications.ts'
 import type { Section, SectionItem } from '../../src/api/types/worksheets.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { findApplication } from '../applications/visible.ts'
@@ -9,24 +10,29 @@ import { Catalogue } from './catalogue.ts'
 
 type ItemRow = Pick<SectionItem, 'id' | 'applicationId' | 'name' | 'icon'> & {
   sectionId: string
+  type: SectionItem['type']
   hide: number
 }
 
-const items =
-  'SELECT id, applicationId, sectionId, name, icon, hide FROM worksheets WHERE sectionId IS NOT NULL'
+const columns = 'id, applicationId, sectionId, name, icon, hide, position, rowid AS age'
+
+const items = `SELECT * FROM (
+  SELECT 'WORKSHEET' AS type, ${columns} FROM worksheets WHERE sectionId IS NOT NULL
+  UNION ALL SELECT 'PAGE' AS type, ${columns} FROM customPages
+)`
 
 /** What an application holds, as its page lists it. */
 export function contentRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
 
   routes.get('/applications/:id/sections', (c) => {
-    const { id, applicationPermission } = findApplication(db, c.var.userId, c.req.param('id'))
-    const hidden = applicationPermission.adminFlag ? '' : 'AND hideFlag = 0'
+    const app = findApplication(db, c.var.userId, c.req.param('id'))
+    const hidden = app.applicationPermission.adminFlag ? '' : 'AND hideFlag = 0'
     const sections = db.all<Omit<Section, 'worksheets'>>(
       `SELECT id, name, defaultFlag, hideFlag FROM sections WHERE applicationId = ? ${hidden} ORDER BY position`,
-      [id],
+      [app.id],
     )
-    const entries = listItems(c.var.userId, 'applicationId = ?', [id])
+    const entries = listItems(c.var.userId, app)
     const records = sections.map((section) => ({
       ...section,
       defaultFlag: Boolean(section.defaultFlag),
@@ -38,25 +44,28 @@ export function contentRoutes({ db }: Platform) {
 
   routes.get('/worksheets', (c) => {
     const app = findApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
-    const isInSight = app.applicationPermission.adminFlag
-      ? ''
-      : 'AND sectionId IN (SELECT id FROM sections WHERE hideFlag = 0)'
-    const search = c.req.query('search')?.trim().toLowerCase() ?? ''
-    const filter = `applicationId = ? AND instr(lower(name), ?) ${isInSight}`
-    const { records, total } = takePage(listItems(c.var.userId, filter, [app.id, search]), readPaging(c))
+    const search = c.req.query('search')?.trim().toLowerCase()
+    const { records, total } = takePage(listItems(c.var.userId, app, search), readPaging(c))
     return reply(c, { records: records.map(toItem), total })
   })
 
-  function listItems(userId: string, filter: string, values: string[]): ItemRow[] {
+  function listItems(userId: string, app: Application, search = ''): ItemRow[] {
     const catalogue = new Catalogue(db, userId)
+    const isInSight = app.applicationPermission.adminFlag
+      ? ''
+      : 'AND hide = 0 AND sectionId IN (SELECT id FROM sections WHERE hideFlag = 0)'
     return db
-      .all<ItemRow>(`${items} AND ${filter} ORDER BY position, rowid`, values)
+      .all<ItemRow>(
+        `${items} WHERE applicationId = ? AND instr(lower(name), ?) ${isInSight}
+         ORDER BY position, type DESC, age`,
+        [app.id, search],
+      )
       .filter((item) => catalogue.rightsIn(item))
   }
 
   return routes
 }
 
-function toItem({ id, applicationId, name, icon, hide }: ItemRow): SectionItem {
-  return { id, applicationId, name, icon, type: 'WORKSHEET', hide: Boolean(hide), hideFlag: Boolean(hide) }
+function toItem({ id, applicationId, name, icon, type, hide }: ItemRow): SectionItem {
+  return { id, applicationId, name, icon, type, hide: Boolean(hide), hideFlag: Boolean(hide) }
 }

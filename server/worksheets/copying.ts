@@ -1,5 +1,6 @@
 import { newId } from '../base/ids.ts'
 import type { Database } from '../base/database.ts'
+import { copyReports } from '../reports/copying.ts'
 import type { StoredWorksheet } from './stored.ts'
 
 interface Place {
@@ -11,7 +12,7 @@ interface Place {
 /** From the ids of the originals to those of their copies. */
 export type NewIds = ReadonlyMap<string, string>
 
-/** Copies worksheets with their views. Links among them lead to the copies, all others stay as they are. */
+/** Copies worksheets with their views and charts. Links among them lead to the copies, all others stay as they are. */
 export function copyWorksheets(
   db: Database,
   originals: StoredWorksheet[],
@@ -36,6 +37,7 @@ export function copyWorksheets(
       [newIds.get(id)!, id],
     )
   }
+  copyReports(db, newIds)
   return newIds
 }
 

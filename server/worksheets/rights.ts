@@ -15,7 +15,7 @@ export interface FieldRights {
   edit?: false
 }
 
-/** By worksheet; null for one that the role doesn't see at all. */
+/** By worksheet; null for one that the role doesn't see at all. "*" stands for those that it doesn't name, also later ones. */
 export type RoleRights = Record<string, WorksheetRights | null>
 
 export const mayReadField = (rights: WorksheetRights, id = '') => rights.fields?.[id]?.read !== false

@@ -14,24 +14,31 @@ export interface StoredWorksheet {
   icon: string
   iconColor: string
   hide: boolean
+  /** By itself or with its section. */
+  isHidden: boolean
   /** As their designer made them; what they refer to is found in the other worksheets. */
   components: Component[]
   businessRules: BusinessRule[]
   switches: WorksheetSwitchConfig[]
 }
 
-type Row = Omit<StoredWorksheet, 'hide' | 'components' | 'businessRules' | 'switches'> &
-  Record<'components' | 'businessRules' | 'switches', string> & { hide: number }
+type Row = Omit<StoredWorksheet, 'hide' | 'isHidden' | 'components' | 'businessRules' | 'switches'> &
+  Record<'components' | 'businessRules' | 'switches', string> & { hide: number; hideFlag: number | null }
 
 export function readWorksheet(db: Database, id: string): StoredWorksheet | undefined {
-  const row = db.get<Row>('SELECT * FROM worksheets WHERE id = ?', [id])
+  const row = db.get<Row>(
+    `SELECT worksheets.*, hideFlag FROM worksheets LEFT JOIN sections ON sections.id = sectionId
+     WHERE worksheets.id = ?`,
+    [id],
+  )
   return row && toWorksheet(row)
 }
 
-function toWorksheet({ hide, components, businessRules, switches, ...row }: Row): StoredWorksheet {
+function toWorksheet({ hide, hideFlag, components, businessRules, switches, ...row }: Row): StoredWorksheet {
   return {
     ...row,
     hide: Boolean(hide),
+    isHidden: Boolean(hide || hideFlag),
     components: JSON.parse(components),
     businessRules: JSON.parse(businessRules),
     switches: JSON.parse(switches),

@@ -1,3 +1,4 @@
+import type { SettingsOf } from '../../src/core/fields/settings.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import type { Language } from '../base/language.ts'
 
@@ -31,6 +32,8 @@ const columns: { id: string; type: 'MEMBER' | 'DATE'; names: Record<Language, st
 
 export const systemColumnIds = columns.map(({ id }) => id)
 
+const toTheSecond: SettingsOf<'DATE'> = { type: 'DATETIME', dateFormatter: 'SECOND' }
+
 /** What the platform keeps of every record by itself. */
 export function systemColumns(language: Language): Component[] {
   return columns.map(({ id, type, names }) => ({
@@ -39,6 +42,6 @@ export function systemColumns(language: Language): Component[] {
     name: names[language],
     systemFlag: true,
     editable: false,
-    extra: type === 'DATE' ? { type: 'DATETIME', dateFormatter: 'SECOND' } : {},
+    extra: type === 'DATE' ? toTheSecond : {},
   }))
 }

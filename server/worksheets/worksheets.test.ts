@@ -141,6 +141,21 @@ describe('roles', () => {
     )
   })
 
+  it('read only, also in worksheets that are made later', async () => {
+    const { id } = (await call(`POST ${base}/worksheets`, form)).body.data
+    const reader = await demo.signIn('chikeung', 'harbour')
+    expect((await openWorksheet(id, reader)).worksheetPermission?.createFlag).toBe(false)
+    expect((await reader(`POST ${base}/worksheets/${id}/records`, { fields: {} })).status).toBe(403)
+  })
+
+  it('don’t get to see hidden worksheets, by their address either', async () => {
+    const seller = await demo.signIn('priya', 'harbour')
+    for (const path of ['oldPrices', 'oldPrices/records', 'oldPrices/function_switchs']) {
+      expect((await seller(`GET ${base}/worksheets/${path}`)).status).toBe(404)
+      expect((await call(`GET ${base}/worksheets/${path}`)).status).toBe(200)
+    }
+  })
+
   it('leave the worksheets themselves to administrators', async () => {
     const seller = await demo.signIn('priya', 'harbour')
     expect((await seller(`POST ${base}/worksheets`, form)).status).toBe(403)

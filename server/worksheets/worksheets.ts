@@ -105,7 +105,10 @@ export function worksheetRoutes({ db }: Platform) {
     )
     if (!section) throw new Refusal(400, 'invalidValue', { field: 'sectionId' })
     const last = db.get<{ position: number | null }>(
-      'SELECT MAX(position) AS position FROM worksheets WHERE sectionId = ?',
+      `SELECT MAX(position) AS position FROM (
+         SELECT position FROM worksheets WHERE sectionId = ?1
+         UNION ALL SELECT position FROM customPages WHERE sectionId = ?1
+       )`,
       [section.id],
     )
     return { sectionId: section.id, position: (last?.position ?? -1) + 1 }

@@ -12,6 +12,7 @@ export {
   type PackageService,
 } from './device/hostApp'
 export { sendRequest, type HttpAnswer, type HttpRequest } from './device/http'
+export { oneWindowAtATime } from './device/locks'
 export { storage } from './device/storage'
 export { setStyleVariables } from './device/styleVariables'
 export {

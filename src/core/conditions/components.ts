@@ -1,3 +1,4 @@
+import { isType } from '../fields/isType.ts'
 import { systemFields } from '../fields/systemFields.ts'
 import type { Component, ComponentType } from '../fields/types.ts'
 
@@ -34,16 +35,19 @@ const formulaDateFormats: Record<string, Component> = {
  * Undefined when the values can't be compared.
  */
 export function getValueField(component: Component, components: readonly Component[]): Component | undefined {
-  const { type, extra, referenceComponent, referenceComponentId } = component
+  const { type, referenceComponent, referenceComponentId } = component
   if (textTypes.includes(type)) return { type: 'TEXT' }
   if (type === 'REFERENCE_FIELD') {
     const shown = referenceComponent ?? findComponentDeep(components, referenceComponentId)
     return shown && shown !== component ? getValueField(shown, components) : undefined
   }
-  if (type === 'FORMULA')
-    return extra?.computeType === 'ADD_SUB' ? formulaDateFormats[extra.format] : { type: 'DIGIT' }
-  if (type === 'SUMMARY') {
-    if (extra?.type !== 'EARLY' && extra?.type !== 'LAST') return { type: 'DIGIT' }
+  if (isType(component, 'FORMULA')) {
+    const { computeType, format = '' } = component.extra ?? {}
+    return computeType === 'ADD_SUB' ? formulaDateFormats[format] : { type: 'DIGIT' }
+  }
+  if (isType(component, 'SUMMARY')) {
+    const aggregate = component.extra?.type
+    if (aggregate !== 'EARLY' && aggregate !== 'LAST') return { type: 'DIGIT' }
     const summarized =
       systemFields.get(referenceComponentId ?? '') ??
       referenceComponent ??

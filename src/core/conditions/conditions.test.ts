@@ -240,6 +240,19 @@ test('a filter without a value filters nothing, emptiness excepted', () => {
   ).toBe(1)
 })
 
+test('each condition of a filter is joined by its own word to those before it', () => {
+  const any = (number: number): FilterCondition => ({
+    ...condition('number', 'EQUAL', fixed(number)),
+    spliceType: 'OR',
+  })
+  const filter = createRecordFilter([any(1), any(2), condition('text', 'EQUAL', fixed('a'))], context)
+  const records = [1, 2, 3].flatMap((number) => ['a', 'b'].map((text) => ({ number, text })))
+  expect(records.filter((record) => filter(record))).toEqual([
+    { number: 1, text: 'a' },
+    { number: 2, text: 'a' },
+  ])
+})
+
 test('references become plain values before a list is sent', () => {
   const conditions = [
     condition('member', 'CONTAIN', custom('department')),

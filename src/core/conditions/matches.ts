@@ -36,10 +36,27 @@ export function createRecordTest(
   return createPlainTest(conditions, context, spliceType)
 }
 
-/** The filter of a list of records. A condition for which nobody entered a value filters nothing. */
-export function createRecordFilter(conditions: readonly FilterCondition[], context: ConditionContext) {
-  const finished = conditions.filter((condition) => !isUnfinished(condition))
-  return createRecordTest(finished, context, conditions[0]?.spliceType)
+/**
+ * The filter of a list of records. A condition for which nobody entered a value filters nothing. Each is joined to those
+ * before it by its own word, so that a quick filter narrows down what the user's other conditions have found.
+ */
+export function createRecordFilter(
+  conditions: readonly FilterCondition[],
+  context: ConditionContext,
+): RecordTest {
+  const joined = conditions
+    .filter((condition) => !isUnfinished(condition))
+    .map((condition) => ({
+      test: createRecordTest([condition], context),
+      isAlternative: condition.spliceType === 'OR',
+    }))
+  return (values, source) =>
+    joined.reduce(
+      (passes, { test, isAlternative }, index) =>
+        // What the conditions before it have decided already isn't asked again.
+        index > 0 && passes === isAlternative ? passes : test(values, source),
+      true,
+    )
 }
 
 function createPlainTest(

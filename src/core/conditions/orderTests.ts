@@ -1,4 +1,5 @@
 import { hasValue } from '../fields/emptiness.ts'
+import { settingsOf } from '../fields/isType.ts'
 import { formatByDateGranularity, parseMoment, parsePeriod } from '../time/index.ts'
 import { getShortcutPeriod } from './dateShortcuts.ts'
 import { firstOf, getBounds, getEntries, isEntered } from './operands.ts'
@@ -18,7 +19,8 @@ const storedDate = /^\d{4}(-\d\d){0,2}( \d\d(:\d\d){0,2})?$/
 /** Dates are compared as texts in the form of the tested field, so a day is "today" whatever its hour. */
 export function createDateTest(comparison: Comparison) {
   const { field, context } = comparison
-  const toText = (value: unknown) => formatByDateGranularity(value, field.extra?.dateFormatter) || undefined
+  const granularity = settingsOf(field, 'DATE')?.dateFormatter
+  const toText = (value: unknown) => formatByDateGranularity(value, granularity) || undefined
   const length = toText(context.now)?.length
   // Thousands of stored dates have that form already.
   const read = (value: unknown) =>

@@ -1,4 +1,5 @@
 import { hasValue } from '../fields/emptiness.ts'
+import { isType } from '../fields/isType.ts'
 import { chosenOptions, isSelect, sumOptionScores } from '../fields/options.ts'
 import { readValue } from '../fields/records.ts'
 import type { Component, ComponentType, FieldValues } from '../fields/types.ts'
@@ -75,7 +76,7 @@ function describeValue(
   if (target === 'MEMBER' || target === 'DEPARTMENT') return pick(({ id }) => id)
   if (target === 'AREA') return pick(({ code }) => code)
 
-  if (source.type === 'DATE') {
+  if (isType(source, 'DATE')) {
     return [formatByDateGranularity(value, target === 'TEXT' ? 'DAY' : source.extra?.dateFormatter)]
   }
   if (isSelect(source)) {

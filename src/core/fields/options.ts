@@ -68,6 +68,13 @@ export function writeOtherText(text: string): string {
   return otherPrefix + text
 }
 
+/** True when somebody has added an option since the field's definition was loaded. */
+export function namesNewOption(field: Component, value: FieldValue): boolean {
+  if (!isSelect(field) || !Array.isArray(value)) return false
+  const known = new Set(optionsOf(field).map(({ key }) => key))
+  return value.some((entry) => entry && !known.has(entry) && readOtherText(entry) === undefined)
+}
+
 /** The first colour that no option has yet. */
 export function pickOptionColor(options: readonly SelectOption[]): string {
   const free = optionColorList.find((color) => options.every((option) => option.color !== color))

@@ -1,3 +1,6 @@
+import { session } from '@/api/client/session'
+import { sendToObjectStore } from '@/api/objectStore'
+import { OrganizationApi } from '@/api/OrganizationApi'
 import { UploadApi } from '@/api/UploadApi'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { ApplicationApi } from '@/api/ApplicationApi'
@@ -16,9 +19,9 @@ export function useMemberAccess(appId: string): RecordAccess {
     isMember: true,
     source: createMemberSource(),
 
-    async findWorksheet(worksheetId) {
+    async findWorksheet(worksheetId, isOutdated = false) {
       const [{ app, worksheet }] = await Promise.all([
-        definitions.find(appId, worksheetId),
+        isOutdated ? definitions.renew(appId, worksheetId) : definitions.find(appId, worksheetId),
         // Default values and rules may name the signed-in user.
         user.userInfo.id ? undefined : user.getMe(),
       ])
@@ -35,5 +38,10 @@ export function useMemberAccess(appId: string): RecordAccess {
       (await api.worksheetCheckFieldUnique(question.worksheetId, question)).data === true,
     upload: async (file, worksheetId, options) =>
       (await UploadApi.getInstance().upload(file, 'WORKSHEET', worksheetId, options)).data,
+    async uploadLarge(file, options) {
+      const path = await sendToObjectStore(file, session.tenantId(), options)
+      const stored = { path, name: file.name, functionName: 'WORKSHEET' }
+      return (await OrganizationApi.getInstance().uploadAppendFile(stored)).data
+    },
   }
 }

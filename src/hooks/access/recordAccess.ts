@@ -31,7 +31,8 @@ export interface RecordAccess {
   /** What default values and rules ask. */
   readonly source: DefaultValueSource
 
-  findWorksheet(worksheetId: string): Promise<OpenedWorksheet>
+  /** `isOutdated`: what is known of it isn't enough any more. */
+  findWorksheet(worksheetId: string, isOutdated?: boolean): Promise<OpenedWorksheet>
   findRecord(worksheetId: string, recordId: string, viewId?: string): Promise<WorksheetRecord>
   findRecords(worksheetId: string, query: RecordQuery): Promise<PageResult<WorksheetRecord>>
   findLinkedRecords(
@@ -43,8 +44,10 @@ export interface RecordAccess {
   findRegions(parentCode: string | 0): Promise<Region[]>
   /** Whether no other record holds the value. */
   isFree(question: UniqueCheck): Promise<boolean>
-  /** Stores a file for a field of the worksheet. */
+  /** Stores a picture or the like for a field of the worksheet. */
   upload(file: Blob, worksheetId: string, options?: UploadOptions): Promise<Attachment>
+  /** Stores a file of any size. */
+  uploadLarge(file: File, options: UploadOptions): Promise<Attachment>
 }
 
 const accessKey: InjectionKey<RecordAccess> = Symbol('record access')

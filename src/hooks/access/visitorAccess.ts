@@ -1,3 +1,4 @@
+import { sendToObjectStore } from '@/api/objectStore'
 import { PublicWorksheetApi } from '@/api/PublicWorksheetApi'
 import { UploadApi } from '@/api/UploadApi'
 import type { DefaultValueSource } from '@/core/defaults'
@@ -32,6 +33,10 @@ export function createVisitorAccess(share: Share): RecordAccess {
     isFree: async (question) => (await api.publicFormCheckFieldUnique(question)).data === true,
     upload: async (file, worksheetId, options) =>
       (await UploadApi.getInstance().upload(file, 'PUBLIC_WORKSHEET', worksheetId, options)).data,
+    async uploadLarge(file, options) {
+      const path = await sendToObjectStore(file, '', options)
+      return (await api.uploadPublicAppendFile({ path, name: file.name, functionName: 'WORKSHEET' })).data
+    },
   }
 }
 

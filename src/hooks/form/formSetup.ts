@@ -11,6 +11,14 @@ export interface MainRecord {
   values: Readonly<FieldValues>
 }
 
+/** Something that takes its time, such as an upload. Its field is saved when it has ended. */
+export interface FieldWork {
+  /** What a user who wants to save is told. */
+  describe(): string
+  /** The change is taken back. */
+  cancel(): void
+}
+
 export interface FormSetup extends PermissionSetting {
   worksheet: Worksheet
   access: Pick<RecordAccess, 'isMember' | 'source' | 'isFree' | 'findLinkedRecords'>

@@ -18,7 +18,7 @@ import { createCalculatedFields } from './calculatedFields'
 import { checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
 import { createFormRules } from './formRules'
-import { startValues, type FormSetup } from './formSetup'
+import { startValues, type FieldWork, type FormSetup } from './formSetup'
 import { createSavedRows, renewRows, replaceRows } from './savedRows'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
@@ -59,7 +59,7 @@ export function createFormStore(setup: FormSetup) {
 
   /** Nobody is told of mistakes in a field that they haven't reached yet. */
   const checked = shallowReactive(new Set<string>())
-  const busy = shallowReactive(new Set<string>())
+  const busy = shallowReactive(new Map<string, FieldWork>())
   /** Where the latest validation stopped. */
   const failure = shallowRef<{ fieldId: string }>()
   /** A new record is getting its default values. */
@@ -121,6 +121,7 @@ export function createFormStore(setup: FormSetup) {
 
   function restore() {
     calculated.abandon()
+    for (const work of [...busy.values()]) work.cancel()
     for (const id of changedIds.value) setValue(id, saved[id], 'restore')
     checked.clear()
   }
@@ -204,15 +205,20 @@ export function createFormStore(setup: FormSetup) {
     savedValues: saved as Readonly<FieldValues>,
     failure,
 
+    /** What is on its way into a field is a change, too. */
     get isEdited() {
-      return isEdited.value
+      return isEdited.value || busy.size > 0
     },
     /** An upload or the like hasn't ended. */
     get isBusy() {
       return busy.size > 0
     },
-    setBusy(fieldId: string, isBusy: boolean) {
-      if (isBusy) busy.add(fieldId)
+    /** What a save waits for, in words. */
+    get waitingFor() {
+      return busy.values().next().value?.describe()
+    },
+    setBusy(fieldId: string, work?: FieldWork) {
+      if (work) busy.set(fieldId, work)
       else busy.delete(fieldId)
     },
     /** Why the rows of a sub-form aren't there, if they couldn't be loaded. */

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { withoutSystemColumns } from '@/api/systemColumns'
-import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
+import type { ComponentPermission, Worksheet, WorksheetRecord } from '@/api/types/worksheets'
+import { namesNewOption, type FieldValues } from '@/core/fields'
 import { t } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
 import { useLoader } from '../useLoader'
@@ -18,9 +19,14 @@ export function useOpenRecord(
     data: loaded,
     failure,
     load,
-  } = useLoader((recordId: string) =>
-    Promise.all([access.findWorksheet(worksheetId), access.findRecord(worksheetId, recordId, viewId)]),
-  )
+  } = useLoader(async (recordId: string) => {
+    const [opened, record] = await Promise.all([
+      access.findWorksheet(worksheetId),
+      access.findRecord(worksheetId, recordId, viewId),
+    ])
+    const isOutdated = hasNewOptions(opened.worksheet, record.fields)
+    return [isOutdated ? await access.findWorksheet(worksheetId, true) : opened, record] as const
+  })
 
   /** Shows a record as the server holds it now, unless another one is asked for meanwhile. */
   async function open(recordId: string) {
@@ -31,8 +37,22 @@ export function useOpenRecord(
     form.value = createFormStore({ ...place, access, state: 'edit', worksheet, role, recordId, values })
   }
 
-  return { form, title: computed(() => (form.value ? recordTitle(form.value) : '')), failure, open }
+  /** Words that were typed into a drop-down are options after a save: the form needs them. */
+  async function followSave({ id, fields }: WorksheetRecord) {
+    if (form.value && hasNewOptions(form.value.worksheet, fields)) await open(id)
+  }
+
+  return {
+    form,
+    title: computed(() => (form.value ? recordTitle(form.value) : '')),
+    failure,
+    open,
+    followSave,
+  }
 }
+
+const hasNewOptions = ({ components }: Worksheet, fields: FieldValues) =>
+  (components ?? []).some((field) => namesNewOption(field, fields[field.id ?? '']))
 
 /** What a record is called as it is saved, whatever is being typed. */
 export function recordTitle({ worksheet, model, savedValues }: FormStore): string {

@@ -11,9 +11,9 @@ import { roundRecordDigits } from './roundRecordDigits'
 export async function isReady(form: FormStore): Promise<boolean> {
   // Some fields tidy up what was typed when they are left.
   hideKeyboard()
-  if (!(await form.validate())) return false
-  if (form.isBusy) toast(t('uniApp.worksheetForm.uploadingFile'), { duration: 2000 })
-  return !form.isBusy
+  if (!form.waitingFor) return form.validate()
+  toast(form.waitingFor, { duration: 2000 })
+  return false
 }
 
 /** Saves what a form holds, one submit at a time. */

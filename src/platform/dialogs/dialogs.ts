@@ -11,6 +11,8 @@ export interface ModalOptions {
   title?: string
   /** Shown as text, never as HTML. */
   content?: string
+  /** For what is longer than a question. */
+  align?: 'left'
   confirmText?: string
   cancelText?: string
   /** Confirming loses or deletes something. */

@@ -1,8 +1,9 @@
 import { Hono } from 'hono'
-import type { SiteConfiguration } from '../../src/api/types/site.ts'
+import type { SiteConfiguration } from '../../src/config/siteConfigurationType.ts'
 import { logo } from './logo.ts'
 
 const title = 'Tavly VIRU'
+const chineseTitle = 'Orvel'
 const company = 'Tavly'
 
 const inEveryLanguage = (text: string) => ({
@@ -23,7 +24,7 @@ export function siteRoutes() {
       endpoint: { default: origin, auth: origin },
       deployment: { private: false },
       theme: { appLogo: `${origin}/site-logo.svg` },
-      siteTitle: inEveryLanguage(title),
+      siteTitle: { ...inEveryLanguage(title), 'zh-HK': chineseTitle, 'zh-CN': chineseTitle },
       corporateName: inEveryLanguage(company),
     })
   })

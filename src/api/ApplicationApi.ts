@@ -1,4 +1,5 @@
 import { apiRequest } from './client/apiRequest'
+import { withEntries } from './gaps'
 import { Service, worksheet } from './service'
 import type { Application, ApplicationForm, ApplicationGroup } from './types/applications'
 import type { Industry } from './types/organizations'
@@ -35,7 +36,9 @@ export class ApplicationApi extends Service {
   sortStarApplication = (body: object) => apiRequest.put(worksheet`/star_applications/batch_sort`, body)
 
   getSections = (applicationId: string, query?: object) =>
-    apiRequest.get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`, query)
+    apiRequest
+      .get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`, query)
+      .then(withEntries)
   getSectionsTree = (applicationId: string) => this.getSections(applicationId)
   findSection = (applicationId: string, sectionId: string) =>
     apiRequest.get<Section>(worksheet`/applications/${applicationId}/sections/${sectionId}`)

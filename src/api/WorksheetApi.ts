@@ -1,5 +1,7 @@
 import type { ReportData, ReportModel } from '@/core/charts/reportModel'
 import { apiRequest } from './client/apiRequest'
+import type { RequestOptions } from './client/requestClient'
+import { withEntries, withFields, withLists } from './gaps'
 import { PublicWorksheetApi } from './PublicWorksheetApi'
 import { Service, worksheet, worksheetPublic } from './service'
 import { withoutSystemColumns } from './systemColumns'
@@ -31,11 +33,11 @@ export class WorksheetApi extends Service {
   getAppWorkSheets = (applicationId: string) =>
     apiRequest.get<PageResult<Worksheet>>(worksheet`/worksheets`, { applicationId })
   getSections = (applicationId: string) =>
-    apiRequest.get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`)
+    apiRequest.get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`).then(withEntries)
 
   /** Leaves out the columns that the server keeps itself, unless asked for them. */
   find = async (_applicationId: string, worksheetId: string, query: object = {}, keepSystem = false) => {
-    const reply = await apiRequest.get<Worksheet>(worksheet`/worksheets/${worksheetId}`, query)
+    const reply = withLists(await apiRequest.get<Worksheet>(worksheet`/worksheets/${worksheetId}`, query))
     return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
   getWorksheetLists = (worksheetId: string, keepSystem = false) => this.find('', worksheetId, {}, keepSystem)
@@ -89,8 +91,10 @@ export class WorksheetApi extends Service {
     apiRequest.put(worksheet`/worksheets/${worksheetId}/views/batch_sort`, { viewIds })
 
   // Records
-  getRecords = (worksheetId: string, query: RecordQuery) =>
-    apiRequest.get<PageResult<WorksheetRecord>>(worksheet`/worksheets/${worksheetId}/records`, query)
+  getRecords = (worksheetId: string, query: RecordQuery, options?: RequestOptions) =>
+    apiRequest
+      .get<PageResult<WorksheetRecord>>(worksheet`/worksheets/${worksheetId}/records`, query, options)
+      .then(withFields)
   getRecordById = (worksheetId: string, recordId: string, query?: { viewId?: string }) =>
     apiRequest.get<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, query)
   /** A second try after a lost answer sends the same `idempotencyKey`, and gets the record of the first one. */
@@ -225,9 +229,11 @@ export class WorksheetApi extends Service {
     apiRequest.put(worksheet`/worksheets/${template.worksheetId}/print_templates/${template.id}`, template)
   deletePrintTemplate = (worksheetId: string, templateId: string) =>
     apiRequest.delete(worksheet`/worksheets/${worksheetId}/print_templates/${templateId}`)
-  worksheetsSwitchs = (worksheetId: string) =>
+  worksheetsSwitchs = (worksheetId: string, options?: RequestOptions) =>
     apiRequest.get<PageResult<{ worksheetSwitchConfigs: WorksheetSwitchConfig[] }>>(
       worksheet`/worksheets/${worksheetId}/function_switchs`,
+      {},
+      options,
     )
   findWorksheetSwitchs = (worksheetId: string, switchId: string) =>
     apiRequest.get(worksheet`/worksheets/${worksheetId}/function_switchs/${switchId}`)

@@ -33,6 +33,9 @@ const defaults = {
   /** The web pages of the account portal, which has its own copies of both documents. */
   VITE_ACCOUNT_PORTAL_URL: '',
 
+  /** The installation packages that the download page offers. */
+  VITE_ANDROID_PACKAGE_URL: '',
+  VITE_IOS_PACKAGE_URL: '',
   VITE_ANDROID_UPGRADE_URL: '',
   VITE_IOS_UPGRADE_URL: '',
   /** The static host that publishes the app's versions. */

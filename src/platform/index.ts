@@ -1,7 +1,8 @@
 /** The phone, as the rest of the app sees it. */
 export { copyText } from './device/clipboard'
 export { appEvents, EventBus, type AppEvents } from './device/events'
-export { openOutside, saveFile } from './device/files'
+export { downloads } from './device/downloads'
+export { openFile, openOutside, saveFile } from './device/files'
 export {
   hostLaunch,
   hostPackages,
@@ -61,6 +62,7 @@ export {
   type ToastOptions,
 } from './dialogs/dialogs'
 
+export { closeCamera, openCamera, takePixels } from './media/camera'
 export { chooseFiles, choosePictures } from './media/pictures'
 export { currentPosition, type Position } from './media/position'
-export { canScan, provideScanner, scanCode } from './media/scanner'
+export { openScans, scanCode } from './media/scanner'

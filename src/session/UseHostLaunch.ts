@@ -1,4 +1,5 @@
 import { AuthApi } from '@/api/AuthApi'
+import { quietly } from '@/api/client/requestFailure'
 import type { TokenRecord } from '@/api/client/session'
 import type { Organization } from '@/api/types/organizations'
 import type { TokenAnswer } from '@/api/types/users'
@@ -72,14 +73,11 @@ async function signIn(code: string) {
     grant_type: 'social_code',
     code,
   } as const
-  try {
-    const token = await AuthApi.getInstance().login(form)
-    forgetUser()
-    saveToken(token)
-    relaunch(launchAddress)
-  } catch {
-    startAsGuest()
-  }
+  const token = await quietly(AuthApi.getInstance().login(form))
+  if (!token) return startAsGuest()
+  forgetUser()
+  saveToken(token)
+  relaunch(launchAddress)
 }
 
 function forgetUser() {

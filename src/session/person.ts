@@ -2,7 +2,7 @@ import { AuthApi } from '@/api/AuthApi'
 import type { TokenForm } from '@/api/types/auth'
 import { UserApi } from '@/api/UserApi'
 import { siteStorageKeys } from '@/config/siteConfiguration'
-import { restartApp, storage } from '@/platform'
+import { downloads, restartApp, storage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
 import { useUserStore } from '@/stores/user'
 import { clearToken, saveToken } from './loginState'
@@ -51,5 +51,6 @@ function forgetPerson() {
   // By name, for the other windows to hear of it.
   storage.remove('loginType')
   storage.clear()
+  void downloads.clear()
   for (const [key, value] of kept) if (value) storage.set(key, value)
 }

@@ -29,7 +29,8 @@ export function useMemberAccess(appId: string): RecordAccess {
     },
     findRecord: async (worksheetId, recordId, viewId) =>
       (await api.getRecordById(worksheetId, recordId, { viewId })).data,
-    findRecords: async (worksheetId, query) => (await api.getRecords(worksheetId, query)).data,
+    findRecords: async (worksheetId, query, options) =>
+      (await api.getRecords(worksheetId, query, options)).data,
     findLinkedRecords: async (worksheetId, fieldId, query) =>
       (await api.getReferenceRecords(worksheetId, fieldId, query)).data,
     findRegions: async (parentCode) =>

@@ -1,4 +1,5 @@
 import { inject, provide, type InjectionKey } from 'vue'
+import type { RequestOptions } from '@/api/client/requestClient'
 import type { UploadOptions } from '@/api/UploadApi'
 import type { PageResult } from '@/api/types/replies'
 import type { RecordQuery, Region, UniqueCheck, Worksheet, WorksheetRecord } from '@/api/types/worksheets'
@@ -7,6 +8,8 @@ import type { Attachment } from '@/core/fields'
 
 /** Which linked records are asked for: those that a record has, or those that it may be linked to. */
 export interface LinkedRecordQuery extends RecordQuery {
+  /** What is searched for; here the platform doesn't call it `keywords`. */
+  keyword?: string
   recordId?: string
   relatedRecordFlag?: boolean
   permissionFlag?: boolean
@@ -34,7 +37,11 @@ export interface RecordAccess {
   /** `isOutdated`: what is known of it isn't enough any more. */
   findWorksheet(worksheetId: string, isOutdated?: boolean): Promise<OpenedWorksheet>
   findRecord(worksheetId: string, recordId: string, viewId?: string): Promise<WorksheetRecord>
-  findRecords(worksheetId: string, query: RecordQuery): Promise<PageResult<WorksheetRecord>>
+  findRecords(
+    worksheetId: string,
+    query: RecordQuery,
+    options?: RequestOptions,
+  ): Promise<PageResult<WorksheetRecord>>
   findLinkedRecords(
     worksheetId: string,
     fieldId: string,

@@ -1,6 +1,7 @@
 import { uniqBy } from 'es-toolkit'
 import { reactive, ref } from 'vue'
-import { quietly } from '@/api/client/requestFailure'
+import type { RequestOptions } from '@/api/client/requestClient'
+import { RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 import type { RecordQuery, WorksheetRecord } from '@/api/types/worksheets'
 import type { FilterCondition } from '@/core/conditions/types'
@@ -41,22 +42,22 @@ export function UseWorksheetRecords(access: RecordAccess) {
     if (mine === selection) renderPage.value = !failure.value
   }
 
-  function fetchPage(page: number) {
+  function fetchPage(page: number, options?: RequestOptions) {
     const { worksheetId, query } = selection!
-    return access.findRecords(worksheetId, { page, ...query })
+    return access.findRecords(worksheetId, { page, ...query }, options)
   }
 
   async function loadPage(page: number): Promise<PageResult<WorksheetRecord>> {
     const gapsBefore = gaps
-    const pages = await Promise.all((gaps ? [page - 1, page] : [page]).map(fetchPage))
+    const pages = await Promise.all((gaps ? [page - 1, page] : [page]).map((each) => fetchPage(each)))
     // Nobody can say whether the server had deleted another one by then.
     if (gaps > gapsBefore) return loadPage(page)
     gaps = 0
     const { records, total } = pages.at(-1)!
     const known = new Set(recordsData.value.map(({ id }) => id))
     const fresh = pages.flatMap((each) => each.records).filter(({ id }) => !known.has(id))
-    // Others may have added or deleted records meanwhile: a short page is the last one, whatever the total says.
-    const isLast = records.length < selection!.query.size
+    // A page may come short, and others may have deleted records meanwhile: the last one is known by its place.
+    const isLast = !records.length || page * selection!.query.size >= total
     return { records: fresh, total: isLast ? known.size + fresh.length : total }
   }
 
@@ -75,15 +76,21 @@ export function UseWorksheetRecords(access: RecordAccess) {
   /** A new record appears where the view sorts it, as long as that is on the first page. */
   async function renewFirstPage() {
     const mine = selection
-    const { records, total } = await fetchPage(1)
+    // The record is saved. That the list can't follow is no failure of the save: the list itself offers another try.
+    const first = await fetchPage(1, { ownWords: true }).catch((error) => {
+      if (!(error instanceof RequestFailure)) throw error
+      failure.value = error
+    })
     if (mine !== selection) return
+    if (!first) return void (renderPage.value = false)
+    const { records, total } = first
     recordsData.value = uniqBy([...records, ...recordsData.value], ({ id }: WorksheetRecord) => id)
     searchCountRef.value = total
   }
 
   onRecordEvent('recordSaved', (event) => isShown(event) && replaceRecord(event.record))
   onRecordEvent('recordDeleted', (event) => isShown(event) && removeRecord(event.recordId))
-  onRecordEvent('recordCreated', (event) => isShown(event) && void quietly(renewFirstPage()))
+  onRecordEvent('recordCreated', (event) => isShown(event) && void renewFirstPage())
 
   function isShown({ worksheetId }: { worksheetId: string }) {
     return renderPage.value && worksheetId === selection?.worksheetId

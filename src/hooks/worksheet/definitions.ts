@@ -1,3 +1,4 @@
+import { quietly } from '@/api/client/requestFailure'
 import type { Application } from '@/api/types/applications'
 import type { Worksheet } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
@@ -24,7 +25,8 @@ const useSharedDefinitions = createShared(async (key): Promise<Definition> => {
   const isComplete = worksheet.functionSettings?.worksheetSwitchConfigs
   const settings = isComplete
     ? worksheet.functionSettings
-    : (await api.worksheetsSwitchs(worksheetId)).data.records[0]
+    : // Without an answer, every function is on. The server refuses what isn't.
+      (await quietly(api.worksheetsSwitchs(worksheetId, { ownWords: true })))?.data?.records?.[0]
   return { app, worksheet, settings }
 })
 

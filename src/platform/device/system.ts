@@ -51,6 +51,7 @@ export function systemInformation(): SystemInformation {
     windowHeight: frame?.clientHeight ?? window.innerHeight,
     safeAreaInsets: readSafeArea(),
     browserName: firstMatch(agent, {
+      wechat: /MicroMessenger|WxWork/i,
       edge: /Edg/,
       firefox: /Firefox/,
       chrome: /Chrome|CriOS/,

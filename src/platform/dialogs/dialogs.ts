@@ -29,7 +29,7 @@ export interface ActionSheetOptions {
   cancelText?: string
 }
 
-interface Open<Options, Result> {
+export interface Open<Options, Result> {
   id: number
   options: Options
   answer(result: Result): void
@@ -74,7 +74,8 @@ export function showActionSheet(options: ActionSheetOptions): Promise<number> {
   return open(actionSheets, options, -1)
 }
 
-function open<Options, Result>(
+/** Puts something above the pages that the user answers, or leaves by the phone's Back. */
+export function open<Options, Result>(
   layer: Open<Options, Result>[],
   options: Options,
   resultWithoutAnswer: Result | undefined,

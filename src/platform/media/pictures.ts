@@ -1,14 +1,12 @@
 export interface PictureRequest {
   /** The camera gives the picture as taken, the album lets the user choose. */
   from: 'camera' | 'album'
-  count?: number
+  multiple?: boolean
 }
 
 /** Lets the user take or choose pictures. Nothing chosen gives an empty list. */
-export function choosePictures({ from, count = 1 }: PictureRequest): Promise<File[]> {
-  return chooseFiles({ accept: 'image/*', multiple: count > 1, capture: from === 'camera' }).then((files) =>
-    files.slice(0, count),
-  )
+export function choosePictures({ from, multiple = false }: PictureRequest): Promise<File[]> {
+  return chooseFiles({ accept: 'image/*', multiple, capture: from === 'camera' })
 }
 
 export interface FileRequest {

@@ -1,17 +1,10 @@
-/** Reads codes with the camera. The first page that scans registers the reader; until then nothing offers scanning. */
-export type CodeScanner = () => Promise<string>
+import { shallowReactive } from 'vue'
+import { open, type Open } from '../dialogs/dialogs'
 
-let scanner: CodeScanner | undefined
+/** The scans that wait for a code. The app draws them above its pages. */
+export const openScans = shallowReactive<Open<undefined, string>[]>([])
 
-export function provideScanner(scan: CodeScanner) {
-  scanner = scan
-}
-
-export function canScan() {
-  return scanner !== undefined
-}
-
-/** The text of the scanned code. Closing the scanner rejects. */
+/** Reads a code with the camera, or from a picture. Gives its text; an empty one when the user closed the scanner. */
 export function scanCode(): Promise<string> {
-  return scanner ? scanner() : Promise.reject(new Error('No scanner'))
+  return open(openScans, undefined, '')
 }

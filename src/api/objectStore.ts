@@ -1,0 +1,69 @@
+import { randomInt } from 'es-toolkit'
+import { getRuntimeConfig } from '@/config/siteConfiguration'
+import { sendRequest } from '@/platform'
+import { showFailure } from './client/failures'
+import { publicRequest } from './client/publicRequest'
+import { RequestFailure } from './client/requestFailure'
+import { tenantPublic } from './service'
+import type { UploadKeys } from './types/uploads'
+import type { UploadOptions } from './UploadApi'
+
+/** Files that are there already. When only their registration failed, they aren't sent again. */
+const arrived = new WeakMap<File, string>()
+
+/**
+ * Brings a file of any size into the object store, by a form that the platform has signed. Gives the path by which the
+ * file is registered.
+ */
+export async function sendToObjectStore(file: File, teamId: string, options: UploadOptions): Promise<string> {
+  const path = arrived.get(file) ?? (await send(file, teamId, options))
+  arrived.set(file, path)
+  return path
+}
+
+async function send(file: File, teamId: string, { onProgress, signal }: UploadOptions): Promise<string> {
+  const keysAddress =
+    overTls(getRuntimeConfig('endpoint.default')) + tenantPublic`/attachments/get_upload_keys`
+  const { data: keys } = await publicRequest.get<UploadKeys>(
+    keysAddress,
+    { key: wishKey(file.name, teamId) },
+    { signal },
+  )
+
+  const form = new FormData()
+  for (const [name, value] of Object.entries(keys)) if (signedFields.includes(name)) form.append(name, value)
+  form.append('success_action_status', '200')
+  // The store reads no further than the file.
+  form.append('file', file)
+
+  const { statusCode = 0 } = await sendRequest({
+    url: overTls(`https://${keys.cosHost}/`),
+    method: 'POST',
+    data: form,
+    // However long the line takes.
+    timeout: 0,
+    onUploadProgress: onProgress,
+    signal,
+  })
+  if (statusCode >= 200 && statusCode < 300) return keys.key
+  // The store's own words are for programs.
+  const failure = new RequestFailure(statusCode || 500, {})
+  if (!signal?.aborted) showFailure(failure.status)
+  throw failure
+}
+
+/** In the order in which they come. */
+const signedFields = ['key', 'policy', 'q-sign-algorithm', 'q-ak', 'q-signature', 'q-key-time']
+
+/** The platform makes it one that no other file has. */
+function wishKey(name: string, teamId: string): string {
+  const extension = name.includes('.') ? name.split('.').at(-1)!.toLowerCase() : ''
+  return `/vq/${teamId}/${randomInt(100_000, 1_000_000)}.${extension}`
+}
+
+const isThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1)(?=[:/]|$)/
+
+/** Files only travel encrypted, except to a server on the same machine. */
+function overTls(address: string): string {
+  return address.replace(/^https?:/, isThisMachine.test(address) ? 'http:' : 'https:')
+}

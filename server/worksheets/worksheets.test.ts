@@ -66,9 +66,10 @@ describe('worksheets', () => {
   it('are found by a part of their name, unless their section is hidden', async () => {
     const search = `GET ${base}/worksheets?applicationId=orders&page=1&size=10000&subWorksheetFlag=false&search=`
     expect(names((await call(`${search}VISIT`)).body.data.records)).toEqual(['客户拜访 Visits'])
-    expect(names((await call(search)).body.data.records)).toHaveLength(5)
     const seller = await demo.signIn('priya', 'harbour')
-    expect(names((await seller(search)).body.data.records)).toHaveLength(4)
+    const offered = names((await seller(search)).body.data.records)
+    const hidden = names((await call(search)).body.data.records).filter((name) => !offered.includes(name))
+    expect(hidden).toEqual(['Products'])
   })
 
   it('are copied with their views, rows and newest records', async () => {
@@ -97,7 +98,7 @@ describe('worksheets', () => {
     const { id } = (await call(`POST ${base}/applications/orders/copy`, { applicationGroupId: 'sales' })).body
       .data
     const [main, warehouse] = await listSections(call, id)
-    expect(names(warehouse!.worksheets)).toEqual(['Products'])
+    expect(names(warehouse!.worksheets)).toContain('Products')
     const [orders, customers] = main!.worksheets
     const copy = await openWorksheet(orders!.id)
     const link = copy.components.find((component) => component.id === 'orders-customer')

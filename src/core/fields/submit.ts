@@ -15,7 +15,7 @@ const submitByType: { [Type in ComponentType]?: ToSubmitValue<Type> } = {
   MEMBER: takeFromEach('id'),
   DEPARTMENT: takeFromEach('id'),
   FILE: takeFromEach('id'),
-  REFERENCE_RECORD: takeFromEach('rowId'),
+  REFERENCE_RECORD: submitLinks,
   SINGLE_SELECT: submitChoice,
   MULTIPLE_SELECT: submitChoice,
   DATE: (value, { extra }) => formatByDateGranularity(value, extra?.dateFormatter) || null,
@@ -44,6 +44,12 @@ function takeFromEach(key: 'id' | 'rowId'): ToSubmitValue {
           typeof entry === 'object' && entry ? (entry as Record<string, unknown>)[key] : entry,
         )
       : value
+}
+
+/** A record that isn't saved yet can't be named. */
+function submitLinks(value: FieldValue, component: Component): FieldValue {
+  const rowIds = takeFromEach('rowId')(value, component)
+  return Array.isArray(rowIds) ? rowIds.filter(Boolean) : rowIds
 }
 
 const reshapedInRows: ComponentType[] = ['DATE', 'SINGLE_SELECT', 'MULTIPLE_SELECT']

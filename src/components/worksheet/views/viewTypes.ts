@@ -18,7 +18,7 @@ export interface ViewProps {
 
 /** What a view reports. The page decides what follows. */
 export interface ViewEvents {
-  open: [record: WorksheetRecord]
+  open: [record: Pick<WorksheetRecord, 'id'>]
   /** A new record, perhaps on a certain day. */
   create: [start?: { componentId: string; value: string }]
   /** How many records there are. */

@@ -1,0 +1,107 @@
+import type { EChartsOption, GridComponentOption } from 'echarts'
+import { escape } from 'es-toolkit'
+import { getChartColors } from '../palettes.ts'
+import { formatMagnitude } from '../figures.ts'
+import type { ChartInput } from '../chartInput.ts'
+
+/** As many as a phone has room for; more come piece by piece. */
+const mostCategories = 20
+
+/** What every chart has. */
+export function commonOptions({ report }: ChartInput) {
+  const { chartColorType, showNumberFlag, legendPositionFlag } = report.displaySetUp
+  const colors = getChartColors(chartColorType)
+  return {
+    ...(colors && { color: [...colors] }),
+    tooltip: {
+      show: showNumberFlag,
+      borderColor: 'rgb(220, 223, 230)',
+      confine: true,
+      extraCssText: 'max-width: 80%; white-space: normal; overflow-wrap: anywhere;',
+    },
+    legend: { show: legendPositionFlag ?? false, type: 'scroll', top: 0 },
+  } satisfies EChartsOption
+}
+
+/** The same for charts with axes, whose legend names the series. */
+export function axisChartOptions(input: ChartInput) {
+  const common = commonOptions(input)
+  const names = namesByPlace(input.series.map(({ text }) => text))
+  return { ...common, legend: { ...common.legend, left: 'left', ...names } } satisfies EChartsOption
+}
+
+/** Names of any kind, two alike included: the library knows each by its place. */
+export const namesByPlace = (names: readonly string[], toText = (name: string) => name) => ({
+  data: names.map((_, place) => String(place)),
+  formatter: (place: string) => toText(names[Number(place)] ?? ''),
+})
+
+/** The library takes a tooltip for HTML, and names are written by people. */
+export const tooltipText = (...lines: string[]) => lines.map(escape).join('<br>')
+
+/** Names and numbers of the axes stay inside the card, however long they are. */
+export const createGrid = (
+  { report, categories }: ChartInput,
+  sliderSide: 'bottom' | 'right' = 'bottom',
+): GridComponentOption => ({
+  left: '3%',
+  right: '3%',
+  top: report.displaySetUp.legendPositionFlag ? 44 : 20,
+  bottom: 4,
+  ...(categories.length > mostCategories && { [sliderSide]: 44 }),
+  outerBoundsMode: 'same',
+  outerBoundsContain: 'all',
+})
+
+/** The titles that the designer gave the axes. */
+export function axisTitles({ report }: ChartInput) {
+  const { axesXStyleFlag, axesXStyle, axesYStyleFlag, axesYStyle } = report.displaySetUp
+  return {
+    x: (axesXStyleFlag && axesXStyle?.title) || '',
+    y: (axesYStyleFlag && axesYStyle?.title) || '',
+  }
+}
+
+const axisName = { nameLocation: 'middle', nameGap: 30 } as const
+
+export const categoryAxis = (categories: string[], name: string, labelWidth: number) => ({
+  type: 'category' as const,
+  data: categories,
+  name,
+  ...axisName,
+  axisTick: { alignWithLabel: true },
+  axisLabel: { width: labelWidth, overflow: 'truncate' as const, hideOverlap: true },
+})
+
+export const isPercentage = ({ report }: ChartInput) => report.displaySetUp.displayType === 'PERCENTAGE'
+
+export const valueAxis = (input: ChartInput, name: string) => ({
+  type: 'value' as const,
+  name,
+  ...axisName,
+  axisLabel: {
+    hideOverlap: true,
+    formatter: (value: number) =>
+      isPercentage(input) ? String(value) : formatMagnitude(value, input.report),
+  },
+})
+
+/** The slider that moves through many categories. */
+export function createZoom({ categories }: ChartInput, axis: 'xAxisIndex' | 'yAxisIndex', shown?: number) {
+  if (categories.length <= mostCategories) return {}
+  const isAcross = axis === 'xAxisIndex'
+  return {
+    dataZoom: [
+      {
+        type: 'slider' as const,
+        [axis]: 0,
+        startValue: 0,
+        endValue: shown ?? categories.length - 1,
+        ...(isAcross ? { height: 20, bottom: 8 } : { width: 20, right: 8 }),
+        showDetail: false,
+        showDataShadow: false,
+        brushSelect: false,
+      },
+    ],
+  }
+}

@@ -1,0 +1,52 @@
+import type { EChartsOption } from 'echarts'
+import { describeValue, type ChartInput } from '../chartInput.ts'
+import { axisSeries } from './axisSeries.ts'
+import {
+  axisChartOptions,
+  axisTitles,
+  categoryAxis,
+  createGrid,
+  createZoom,
+  tooltipText,
+  valueAxis,
+} from './common.ts'
+
+export function GetLineOption(input: ChartInput): EChartsOption {
+  const { categories, series, report } = input
+  const common = axisChartOptions(input)
+  const titles = axisTitles(input)
+  return {
+    ...common,
+    tooltip: {
+      ...common.tooltip,
+      trigger: 'axis',
+      axisPointer: { type: 'cross' },
+      formatter: (points: unknown) => describePoints(points as { dataIndex: number; seriesIndex: number }[]),
+    },
+    grid: createGrid(input),
+    ...createZoom(input, 'xAxisIndex'),
+    series: series.map((each, place) => {
+      const built = axisSeries(input, each, place)
+      return {
+        type: 'line',
+        ...built,
+        label: { ...built.label, position: 'top' },
+        showSymbol: categories.length <= 50,
+        lineStyle: { width: categories.length <= 50 ? 2 : 1 },
+        step: report.displaySetUp.displayType === 'LADDER' ? 'start' : false,
+      }
+    }),
+    xAxis: [categoryAxis(categories, titles.x, 80)],
+    yAxis: [{ show: true, ...valueAxis(input, titles.y) }],
+  }
+
+  function describePoints(points: { dataIndex: number; seriesIndex: number }[]) {
+    const [first] = points
+    if (!first) return ''
+    const lines = points.map(({ seriesIndex, dataIndex }) => {
+      const { text = '', values = [] } = series[seriesIndex] ?? {}
+      return `  ${text}：${describeValue(values[dataIndex] ?? '', report)}`
+    })
+    return tooltipText(categories[first.dataIndex] ?? '', ...lines)
+  }
+}

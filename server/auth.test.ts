@@ -38,29 +38,74 @@ describe('the token endpoint', () => {
     expect((await demo.token(form)).status).toBe(401)
   })
 
-  it('replaces both tokens at a refresh and refuses the old ones', async () => {
-    const refresh = (refresh_token: string) => demo.token({ grant_type: 'refresh_token', refresh_token })
+  it('renews a sign-in again when the answer was lost, for a minute, and not after a month of silence', async () => {
+    const renew = (refresh_token: string) => demo.token({ grant_type: 'refresh_token', refresh_token })
+    const me = async (token: string) => {
+      const headers = { authorization: `Bearer ${token}` }
+      return (await demo.call('GET /tenant/api/v1/t/users/me', undefined, headers)).status
+    }
     const first = (await demo.token(grace)).body
-    const second = (await refresh(first.refresh_token)).body
-    const me = (token: string) =>
-      demo.call('GET /tenant/api/v1/t/users/me', undefined, { authorization: `Bearer ${token}` })
+    const second = (await renew(first.refresh_token)).body
+    const other = (await renew(first.refresh_token)).body
+    expect([
+      await me(first.access_token),
+      await me(second.access_token),
+      await me(other.access_token),
+    ]).toEqual([401, 200, 200])
 
-    expect((await me(first.access_token)).status).toBe(401)
-    expect((await me(second.access_token)).status).toBe(200)
-    expect(await refresh(first.refresh_token)).toEqual({
+    clock += 61 * 1000
+    expect(await renew(first.refresh_token)).toEqual({
       status: 401,
       body: { error: 'invalid_grant', error_description: 'Invalid refresh token' },
     })
-    expect((await refresh('gone.token')).body.error_description).toBe('Offline user session not found')
+    expect((await renew('gone.token')).body.error_description).toBe('Offline user session not found')
 
     clock += 3 * 60 * 60 * 1000
-    expect((await me(second.access_token)).status).toBe(401)
-    expect((await refresh(second.refresh_token)).status).toBe(200)
+    expect(await me(second.access_token)).toBe(401)
+    const third = (await renew(second.refresh_token)).body
+    clock += 31 * 24 * 60 * 60 * 1000
+    expect((await renew(third.refresh_token)).status).toBe(401)
+  })
+})
+
+describe('who guesses', () => {
+  const wrong = { ...grace, password: 'harbour2023' }
+  const day = 24 * 60 * 60 * 1000
+
+  it('waits longer after each wrong password, whichever of the account’s names is used', async () => {
+    const names = [grace.username, '85261234501', 'Grace@harbour.example']
+    let guesses = 0
+    for (const end = clock + day / 4; clock < end; clock += 30 * 1000) {
+      const { status } = await demo.token({ ...wrong, username: names[guesses % 3]! })
+      if (status === 401) guesses++
+    }
+    expect(guesses).toBeGreaterThan(10)
+    expect(guesses).toBeLessThan(25)
+    expect((await demo.token(grace)).status).toBe(429)
+    clock += day
+    expect((await demo.token(grace)).status).toBe(200)
+    // The owner's sign-in clears the account.
+    expect([(await demo.token(wrong)).status, (await demo.token(wrong)).status]).toEqual([401, 429])
+    clock += 300
+    expect((await demo.token(grace)).status).toBe(200)
+  })
+
+  it('gets no further by asking for new codes', async () => {
+    const form = { type: 'RESET_PASSWORD', accountType: 'EMAIL', email: emailOf('grace'), code: '000000' }
+    let guesses = 0
+    let codes = 0
+    for (const end = clock + day / 4; clock < end; clock += 60 * 1000) {
+      const captcha = await demo.solveCaptcha()
+      if ((await demo.call('POST /api/auth/otp/apply', { ...form, ...captcha })).status === 200) codes++
+      if ((await demo.call('POST /api/auth/otp/verify', form)).status === 200) guesses++
+    }
+    expect([guesses < 25, codes < 25]).toEqual([true, true])
   })
 })
 
 describe('one-time codes', () => {
-  const apply = (form: object) => demo.call('POST /api/auth/otp/apply', form)
+  const apply = async (form: object) =>
+    demo.call('POST /api/auth/otp/apply', { ...form, ...(await demo.solveCaptcha()) })
   const phone = '85291234567'
 
   it('sign in a phone number, which gets its account on the way', async () => {
@@ -70,6 +115,7 @@ describe('one-time codes', () => {
     expect((await demo.call('POST /api/auth/otp/verify', { ...request, code: '000000x' })).body.data).toBe(
       false,
     )
+    clock += 1000
     expect((await demo.call('POST /api/auth/otp/verify', { ...request, code })).body.data).toBe(true)
 
     const form = { grant_type: 'otp', username: phone, password: code }
@@ -94,17 +140,26 @@ describe('one-time codes', () => {
     expect((await demo.call('POST /api/auth/reset_password', { ...reset, code: late })).status).toBe(400)
   })
 
-  it('can’t be guessed by trying', async () => {
-    const form = {
-      type: 'RESET_PASSWORD',
-      accountType: 'EMAIL',
-      email: emailOf('grace'),
-      password: 'newpass12',
-    }
-    await apply(form)
-    const tryWith = (code?: string) => demo.call('POST /api/auth/reset_password', { ...form, code })
-    for (let guess = 0; guess < 10; guess++) await tryWith('wrong')
-    expect((await tryWith(demo.control.lastOneTimeCode())).status).toBe(400)
+  it('are sent for a captcha that was solved for them', async () => {
+    const request = (email: string, captcha: object) =>
+      demo.call('POST /api/auth/otp/apply', { type: 'REGISTER', accountType: 'EMAIL', email, ...captcha })
+    const captcha = await demo.solveCaptcha()
+    const statuses = [
+      await request('lena@home.example', {}),
+      await request('lena@home.example', await demo.solveCaptcha('SHAREFORM')),
+      await request('lena@home.example', captcha),
+      await request('liam@home.example', captcha),
+    ].map(({ status }) => status)
+    expect(statuses).toEqual([400, 400, 200, 400])
+
+    // The same people get another code without another task.
+    clock += 60 * 1000
+    expect((await request('lena@home.example', captcha)).status).toBe(200)
+
+    const { id, summands } = (await demo.call('GET /captcha/task')).body
+    const answer = (number: number) => demo.call('POST /captcha/answer', { id, answer: number })
+    expect((await answer(0)).body.ret).toBe(1)
+    expect((await answer(summands[0] + summands[1])).body.ret).toBe(1)
   })
 
   it.each([
@@ -118,6 +173,8 @@ describe('one-time codes', () => {
       { type: 'CHANGE_PHONE', accountType: 'PHONE', phone: '85261234502' },
       40006,
     ],
+    ['what is no e-mail address', { type: 'CHANGE_EMAIL', email: 'lena@home' }, 400],
+    ['what is no phone number', { type: 'LOGIN', accountType: 'PHONE', phone: '852123' }, 400],
     [
       'an account that does not exist',
       { type: 'RESET_PASSWORD', accountType: 'EMAIL', email: 'x@y.example' },
@@ -153,11 +210,12 @@ describe('the own account', () => {
     const withOld = { newPassword: 'Harbour25', confirmPassword: 'Harbour25' }
     const withCode = { newPassWord: 'Harbour26', confirmPassword: 'Harbour26' }
     expect((await call(passwordRoute, { ...withOld, password: 'wrong' })).status).toBe(400)
+    clock += 1000
     expect((await call(passwordRoute, { ...withOld, password })).status).toBe(200)
     expect((await call(passwordRoute, withCode)).status).toBe(403)
 
     const request = { type: 'CHANGE_PASSWORD', email: emailOf('grace') }
-    await call('POST /api/auth/otp/apply', request)
+    await call('POST /api/auth/otp/apply', { ...request, ...(await demo.solveCaptcha()) })
     await call('POST /api/auth/otp/verify', { ...request, code: demo.control.lastOneTimeCode() })
     expect((await call(passwordRoute, withCode)).status).toBe(200)
     expect((await demo.token({ ...grace, password: 'Harbour26' })).status).toBe(200)
@@ -166,27 +224,36 @@ describe('the own account', () => {
   it('changes its phone number with the code that the new number got', async () => {
     const call = await demo.signIn('noah')
     const form = { type: 'CHANGE_PHONE', accountType: 'PHONE', mobilePrefix: '65', mobile: '81234567' }
-    await call('POST /api/auth/otp/apply', { ...form, phone: '6581234567' })
+    const captcha = await demo.solveCaptcha()
+    await call('POST /api/auth/otp/apply', { ...form, ...captcha, phone: '6581234567' })
     expect((await call('POST /api/v1/u/account/phone', { ...form, code: 'wrong' })).status).toBe(400)
+    clock += 1000
     await call('POST /api/v1/u/account/phone', { ...form, code: demo.control.lastOneTimeCode() })
     expect((await call('GET /tenant/api/v1/t/users/me')).body.data.phone).toBe('6581234567')
   })
 
-  it('is cancelled in two steps, never by an owner of a team', async () => {
+  it('is cancelled, never by an owner of a team, and ends everywhere, also when the second step never comes', async () => {
     const owner = await demo.signIn('grace')
     const check = 'POST /tenant/api/v1/t/users/cancellation_check'
     expect((await owner(check, {})).body.data).toEqual({ enable: false, teamCounts: 1 })
 
+    const other = await demo.signIn('budi', 'harbour')
     const call = await demo.signIn('budi', 'harbour')
     const request = { type: 'CANCELLATION', sendType: 'PHONE' }
     expect((await call('POST /tenant/api/v1/t/users/cancellation', {})).status).toBe(403)
-    await call('POST /api/auth/otp/apply', request)
+    await call('POST /api/auth/otp/apply', { ...request, ...(await demo.solveCaptcha()) })
     const code = demo.control.lastOneTimeCode()
     expect((await call('POST /api/v1/u/account/cancellation', { ...request, code })).status).toBe(200)
-    expect((await call('POST /tenant/api/v1/t/users/cancellation', {})).status).toBe(200)
+
+    const organizations = 'GET /tenant/api/v1/t/organizations'
+    expect((await other(organizations)).status).toBe(401)
+    expect((await call(organizations)).body.data.total).toBe(0)
+    clock += 61 * 1000
+    expect((await call(organizations)).status).toBe(401)
 
     expect((await demo.token({ ...grace, username: emailOf('budi') })).status).toBe(401)
     const again = { type: 'REGISTER', accountType: 'EMAIL', email: emailOf('budi') }
-    expect((await demo.call('POST /api/auth/otp/apply', again)).body.code).toBe(40007)
+    const refusal = await demo.call('POST /api/auth/otp/apply', { ...again, ...(await demo.solveCaptcha()) })
+    expect(refusal.body.code).toBe(40007)
   })
 })

@@ -49,7 +49,13 @@ export function callerAsStaff(c: Context<SignedIn>): Membership {
 
 /** The same, when one of the operation codes is needed. */
 export function callerWith(c: Context<SignedIn>, ...codes: string[]): Membership {
-  const member = callerAsStaff(c)
-  if (!isGranted(member.privilege, codes)) throw new Refusal(403, 'notAllowed')
+  return demandRight(c.var.membership, ...codes)
+}
+
+/** A member of the staff with one of the operation codes, whichever organization they act in. */
+export function demandRight(member: Membership | undefined, ...codes: string[]): Membership {
+  if (member?.memberType !== 'PERMANENT' || !isGranted(member.privilege, codes)) {
+    throw new Refusal(403, 'notAllowed')
+  }
   return member
 }

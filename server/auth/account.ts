@@ -1,15 +1,17 @@
 import { Hono } from 'hono'
 import type { Account } from '../../src/api/types/users.ts'
 import type { SignedIn } from '../access/caller.ts'
-import { closeSessions } from '../access/sessions.ts'
+import { closeSessions, endSessionSoon } from '../access/sessions.ts'
 import { readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { findUser, isEmailTaken, isPhoneTaken, phoneOf, setPassword, type User } from '../users/accounts.ts'
-import { countOwnTeams } from '../users/cancellation.ts'
+import { countOwnTeams, leaveOrganizations } from '../users/cancellation.ts'
 import { takeOneTimeCode, takeVerifiedCode } from './oneTimeCodes.ts'
 import { isPassword } from './passwords.ts'
+import { splitPhone } from './phones.ts'
+import { triesOf } from './tries.ts'
 import { readNewPassword } from './verification.ts'
 
 /** What signed-in people change about their own account. */
@@ -33,7 +35,7 @@ export function accountRoutes(platform: Platform) {
     const password = readNewPassword(fields, name)
     if (password !== fields.text('confirmPassword')) throw new Refusal(400, 'passwordsDiffer')
     if (fields.has('password')) {
-      if (!isPassword(fields.text('password'), user.password)) throw new Refusal(400, 'wrongOldPassword')
+      demandPassword(platform, user, fields.text('password'))
     } else if (!takeVerifiedCode(platform, [phoneOf(user), user.email], 'CHANGE_PASSWORD')) {
       throw new Refusal(403, 'notAllowed')
     }
@@ -44,12 +46,13 @@ export function accountRoutes(platform: Platform) {
 
   routes.post('/account/phone', async (c) => {
     const fields = await readJson(c)
-    const mobilePrefix = fields.required('mobilePrefix', 4).replace('+', '')
-    const mobile = fields.required('mobile', 20)
-    const phone = mobilePrefix + mobile
+    const number = splitPhone(
+      fields.required('mobilePrefix', 4).replace('+', '') + fields.required('mobile', 20),
+    )
+    const phone = phoneOf(number)
     takeOneTimeCode(platform, phone, 'CHANGE_PHONE', fields.text('code'))
     if (isPhoneTaken(platform, phone)) throw new Refusal(400, 'phoneTaken')
-    db.update('users', c.var.userId, { mobilePrefix, mobile })
+    db.update('users', c.var.userId, number)
     return done(c)
   })
 
@@ -62,16 +65,29 @@ export function accountRoutes(platform: Platform) {
     return done(c)
   })
 
-  /** Ends every way to sign in. The caller then leaves the organizations with the tenant side's own call. */
+  /** Ends everything at once. The caller has a moment left for the tenant side's own call, which follows. */
   routes.post('/account/cancellation', async (c) => {
     const fields = await readJson(c)
     const user = self(c.var.userId)
     const address = fields.text('sendType') === 'EMAIL' ? user.email : phoneOf(user)
     if (countOwnTeams(db, user.id)) throw new Refusal(400, 'stillOwner')
     takeOneTimeCode(platform, address, 'CANCELLATION', fields.text('code'))
-    db.update('users', user.id, { cancelledAt: now().toISOString(), password: null })
+    db.transaction(() => {
+      db.update('users', user.id, { cancelledAt: now().toISOString(), password: null })
+      leaveOrganizations(platform, user.id)
+      closeSessions(platform, user.id, c.var.sessionId)
+      endSessionSoon(platform, c.var.sessionId)
+    })
     return done(c)
   })
 
   return routes
+}
+
+function demandPassword(platform: Platform, user: User, password: string) {
+  const tries = triesOf(platform, 'password', user.email || phoneOf(user))
+  tries.allowNext()
+  if (isPassword(password, user.password)) return tries.succeeded()
+  tries.failed()
+  throw new Refusal(400, 'wrongOldPassword')
 }

@@ -2,16 +2,18 @@ import type { VerificationCodeType } from '../../src/api/types/auth.ts'
 import { newOneTimeCode } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
+import { triesOf } from './tries.ts'
 
 const lifetime = 10 * 60 * 1000
-const mostAttempts = 10
 
 /** A code opens only what it was asked for. */
-export function sendOneTimeCode(
-  { db, now, deliver }: Platform,
-  address: string,
-  purpose: VerificationCodeType,
-): void {
+export function sendOneTimeCode(platform: Platform, address: string, purpose: VerificationCodeType): void {
+  const { db, now, deliver } = platform
+  // Each message is one more that its reader may not have wanted. A code that is used makes up for it.
+  const requests = triesOf(platform, 'request', address)
+  requests.allowNext()
+  requests.failed()
+
   const code = newOneTimeCode()
   db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ?', [address, purpose])
   db.insert('oneTimeCodes', { address, type: purpose, code, expiresAt: now().getTime() + lifetime })
@@ -20,19 +22,25 @@ export function sendOneTimeCode(
 
 /** Tells whether the code is right and remembers that its owner has shown it. */
 export function checkOneTimeCode(
-  { db, now }: Platform,
+  platform: Platform,
   address: string,
   purpose: VerificationCodeType,
   code: string,
 ): boolean {
-  const key = [address, purpose]
-  db.run('UPDATE oneTimeCodes SET attempts = attempts + 1 WHERE address = ? AND type = ?', key)
-  const matches = db.run(
-    `UPDATE oneTimeCodes SET verified = 1, attempts = 0
-     WHERE address = ? AND type = ? AND code = ? AND expiresAt > ? AND attempts <= ?`,
-    [...key, code, now().getTime(), mostAttempts],
-  )
-  return matches > 0
+  const tries = triesOf(platform, 'code', address)
+  tries.allowNext()
+  const isRight =
+    platform.db.run(
+      'UPDATE oneTimeCodes SET verified = 1 WHERE address = ? AND type = ? AND code = ? AND expiresAt > ?',
+      [address, purpose, code, platform.now().getTime()],
+    ) > 0
+  if (isRight) {
+    tries.succeeded()
+    triesOf(platform, 'request', address).succeeded()
+  } else {
+    tries.failed()
+  }
+  return isRight
 }
 
 /** A code works once. Not for use in a transaction: a refusal would undo the counting of wrong guesses. */

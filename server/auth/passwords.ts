@@ -1,12 +1,10 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 
-/** Cheap enough that the demo's accounts are made in no time. */
-const cost = { N: 1024 }
 const length = 32
 
 export function hashPassword(password: string): string {
   const salt = randomBytes(16)
-  return `${salt.toString('base64')}:${scryptSync(password, salt, length, cost).toString('base64')}`
+  return `${salt.toString('base64')}:${scryptSync(password, salt, length).toString('base64')}`
 }
 
 export function isPassword(password: string, stored: string | null): boolean {
@@ -14,7 +12,7 @@ export function isPassword(password: string, stored: string | null): boolean {
   if (!salt || !hash) return false
   return timingSafeEqual(
     Buffer.from(hash, 'base64'),
-    scryptSync(password, Buffer.from(salt, 'base64'), length, cost),
+    scryptSync(password, Buffer.from(salt, 'base64'), length),
   )
 }
 

@@ -5,25 +5,33 @@ import { readForm, type Fields } from '../base/fields.ts'
 import { languageOf, type Language } from '../base/language.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
-import { createUser, findUserByEmail, findUserByPhone } from '../users/accounts.ts'
+import { createUser, findUserByAddress, findUserByPhone } from '../users/accounts.ts'
 import { takeHostAppCode } from './hostApp.ts'
 import { takeOneTimeCode } from './oneTimeCodes.ts'
 import { isPassword } from './passwords.ts'
-import { splitPhone } from './phones.ts'
+import { plainPhone, splitPhone } from './phones.ts'
+import { triesOf } from './tries.ts'
 
 type Grant = (platform: Platform, form: Fields, language: Language) => TokenAnswer
 
 const grants: Record<string, Grant> = {
   password(platform, form) {
     const name = form.text('username')
-    const user = findUserByEmail(platform.db, name) ?? findUserByPhone(platform.db, name)
-    if (!user || !isPassword(form.text('password'), user.password)) throw new Refusal(401, 'wrongPassword')
+    const address = /^\d+$/.test(name) ? plainPhone(name) : name
+    const tries = triesOf(platform, 'password', address)
+    tries.allowNext()
+    const user = findUserByAddress(platform.db, address)
+    if (!user || !isPassword(form.text('password'), user.password)) {
+      tries.failed()
+      throw new Refusal(401, 'wrongPassword')
+    }
+    tries.succeeded()
     return openSession(platform, user.id)
   },
 
   /** A phone number that nobody has used yet gets its account here. */
   otp(platform, form, language) {
-    const phone = form.text('username')
+    const phone = plainPhone(form.text('username'))
     takeOneTimeCode(platform, phone, 'LOGIN', form.text('password'))
     const known = findUserByPhone(platform.db, phone)
     return openSession(platform, known?.id ?? createUser(platform, { ...splitPhone(phone), language }))

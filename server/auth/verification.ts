@@ -1,5 +1,6 @@
 import { Hono, type Context } from 'hono'
 import type { VerificationCodeType } from '../../src/api/types/auth.ts'
+import { formats } from '../../src/core/validation/formats.ts'
 import { findCaller } from '../access/caller.ts'
 import { closeSessions } from '../access/sessions.ts'
 import { readJson, type Fields } from '../base/fields.ts'
@@ -7,6 +8,7 @@ import { languageOf } from '../base/language.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
+import { demandCaptcha } from '../site/captcha.ts'
 import {
   createUser,
   findUser,
@@ -20,6 +22,7 @@ import {
 } from '../users/accounts.ts'
 import { checkOneTimeCode, sendOneTimeCode, takeOneTimeCode } from './oneTimeCodes.ts'
 import { isStrongPassword } from './passwords.ts'
+import { isPhoneNumber, plainPhone } from './phones.ts'
 
 const emailRegistered = 40007
 const phoneRegistered = 40006
@@ -34,12 +37,14 @@ interface CodeRequest {
 /** What has to be true before a code is sent. */
 const conditions: Record<VerificationCodeType, (platform: Platform, request: CodeRequest) => void> = {
   LOGIN(platform, { address }) {
+    demandPhone(address)
     const isKnown = findUserByPhone(platform.db, address)
     if (!isKnown && isPhoneTaken(platform, address)) throw new Refusal(400, 'recentlyCancelled')
   },
   REGISTER: (platform, { address }) => demandFreeEmail(platform, address),
   CHANGE_EMAIL: (platform, { address }) => demandFreeEmail(platform, address),
   CHANGE_PHONE(platform, { address }) {
+    demandPhone(address)
     if (isPhoneTaken(platform, address)) throw new Refusal(400, 'phoneTaken', { code: phoneRegistered })
   },
   RESET_PASSWORD({ db }, { address, isPhone }) {
@@ -49,7 +54,12 @@ const conditions: Record<VerificationCodeType, (platform: Platform, request: Cod
   CHANGE_PASSWORD: demandOwnAddress,
 }
 
+function demandPhone(phone: string) {
+  if (!isPhoneNumber(phone)) throw new Refusal(400, 'invalidPhone', { field: 'phone' })
+}
+
 function demandFreeEmail(platform: Platform, email: string) {
+  if (!formats.email.test(email)) throw new Refusal(400, 'invalidEmail', { field: 'email' })
   if (isEmailTaken(platform, email)) throw new Refusal(400, 'emailTaken', { code: emailRegistered })
 }
 
@@ -66,6 +76,7 @@ export function verificationRoutes(platform: Platform) {
     const fields = await readJson(c)
     const purpose = readPurpose(fields)
     const request = readRequest(c, platform, fields)
+    demandCaptcha(platform, fields, 'account', `${purpose} ${request.address}`)
     conditions[purpose](platform, request)
     sendOneTimeCode(platform, request.address, purpose)
     return done(c)
@@ -120,7 +131,9 @@ function readRequest(c: Context, platform: Platform, fields: Fields): CodeReques
   const signedIn = session && findUser(platform.db, session.userId)
   const isPhone = (fields.text('accountType') || fields.text('sendType')) === 'PHONE'
   const own = signedIn && (isPhone ? phoneOf(signedIn) : signedIn.email)
-  const address = fields.text(isPhone ? 'phone' : 'email').trim() || own
-  if (!address) throw new Refusal(400, 'fillIn', { field: isPhone ? 'phone' : 'email' })
+  const name = isPhone ? 'phone' : 'email'
+  const typed = fields.text(name).trim()
+  const address = (isPhone && typed ? plainPhone(typed) : typed) || own
+  if (!address) throw new Refusal(400, 'fillIn', { field: name })
   return { address, isPhone, signedIn }
 }

@@ -38,6 +38,10 @@ export const findUserByPhone = (db: Database, phone: string) =>
 export const findUserByEmail = (db: Database, email: string) =>
   email ? db.get<User>(`${living} AND email = ? COLLATE NOCASE`, [email]) : undefined
 
+/** By either way of reaching its owner. */
+export const findUserByAddress = (db: Database, address: string) =>
+  findUserByEmail(db, address) ?? findUserByPhone(db, address)
+
 export function setPassword(db: Database, userId: string, password: string): void {
   db.update('users', userId, { password: hashPassword(password) })
 }

@@ -22,21 +22,22 @@ export function cancellationRoutes(platform: Platform) {
     return reply<CancellationCheck>(c, { enable: teamCounts === 0, teamCounts })
   })
 
-  /** Leaves every organization. Follows the cancellation of the account, which asked for a one-time code. */
+  /** Follows the cancellation of the account, which asked for a one-time code and left nothing to be done. */
   routes.post('/users/cancellation', (c) => {
     const { userId } = c.var
     if (!db.count('SELECT id FROM users WHERE id = ? AND cancelledAt IS NOT NULL', [userId])) {
       throw new Refusal(403, 'notAllowed')
     }
-    db.transaction(() => {
-      for (const table of ['memberships', 'departmentMembers', 'collaborations', 'pushClients']) {
-        db.run(`DELETE FROM ${table} WHERE userId = ?`, [userId])
-      }
-      db.update('users', userId, { nickname: nameAfterwards, avatar: null })
-      closeSessions(platform, userId)
-    })
+    closeSessions(platform, userId)
     return done(c)
   })
 
   return routes
+}
+
+export function leaveOrganizations({ db }: Platform, userId: string): void {
+  for (const table of ['memberships', 'departmentMembers', 'collaborations', 'pushClients']) {
+    db.run(`DELETE FROM ${table} WHERE userId = ?`, [userId])
+  }
+  db.update('users', userId, { nickname: nameAfterwards, avatar: null })
 }

@@ -14,6 +14,9 @@ const defaults = {
   VITE_ENDPOINT_AUTH: '',
   /** Where links to records lead when they are opened outside the app. */
   VITE_MAIN_API_ENDPOINT: '',
+  /** The map service that names places, in place of the site's own server, and the key that it knows us by. */
+  VITE_MAP_URL: '',
+  VITE_MAP_KEY: '',
   /** The page that tells people from programs; empty for the one of the site's own server. */
   VITE_CAPTCHA_URL: '',
   /** The sites that the hidden server switch offers: "Name=https://address", separated by commas. */

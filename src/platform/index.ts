@@ -14,7 +14,7 @@ export {
 } from './device/hostApp'
 export { sendRequest, type HttpAnswer, type HttpRequest } from './device/http'
 export { oneWindowAtATime } from './device/locks'
-export { storage } from './device/storage'
+export { storage, windowStorage } from './device/storage'
 export { setStyleVariables } from './device/styleVariables'
 export {
   hideKeyboard,
@@ -28,6 +28,7 @@ export {
   type SystemInformation,
   type ThemeName,
 } from './device/system'
+export { watchUnsaved } from './device/unsaved'
 
 export { pageAddress, readAddress, type Destination, type PageAddress } from './pages/address'
 export type { ChannelEnd } from './pages/channel'

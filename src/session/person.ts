@@ -2,11 +2,17 @@ import { AuthApi } from '@/api/AuthApi'
 import type { TokenForm } from '@/api/types/auth'
 import { UserApi } from '@/api/UserApi'
 import { siteStorageKeys } from '@/config/siteConfiguration'
-import { downloads, restartApp, storage } from '@/platform'
+import { downloads, restartApp, storage, windowStorage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
+import { useMessageStore } from '@/stores/message'
+import { useTenantStore } from '@/stores/tenant'
 import { useUserStore } from '@/stores/user'
+import { useWorkbenchStore } from '@/stores/workbench'
+import { useWorksheetsStore } from '@/stores/worksheets'
 import { clearToken, saveToken } from './loginState'
 import { checkLoginAndRoute } from './start'
+
+const personalStores = [useMessageStore, useTenantStore, useWorkbenchStore, useWorksheetsStore]
 
 /**
  * Lets a person in and shows them where they start. `name` is what they call themselves by; other windows learn from it
@@ -24,6 +30,8 @@ export async function signIn(form: TokenForm, name: string): Promise<void> {
     storage.set('loginType', name)
     return restartApp()
   }
+  // Another window may have kept something at the last moment.
+  if (!former) for (const useStore of personalStores) useStore().$reset()
   user.userInfo = profile
   storage.set('loginType', name)
   await checkLoginAndRoute()
@@ -51,6 +59,7 @@ function forgetPerson() {
   // By name, for the other windows to hear of it.
   storage.remove('loginType')
   storage.clear()
+  windowStorage.clear()
   void downloads.clear()
   for (const [key, value] of kept) if (value) storage.set(key, value)
 }

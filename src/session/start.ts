@@ -28,6 +28,7 @@ const siteAddressPage = '/pages/settings/system/site-setting?showBackAction=0'
 /** Opens the page that the address names, if the user may see it; else the one that the user should start with. */
 export async function openFirstPage() {
   provideSession(loginState)
+  useTenantStore().resume()
   // All windows share one login. What was begun as one person must not be saved as another.
   storage.watch('loginType', restartApp)
   if (startWithHostData()) return

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { quietly } from '@/api/client/requestFailure'
 import { OrganizationApi } from '@/api/OrganizationApi'
 import type { Organization } from '@/api/types/organizations'
-import { redirectTo, storage, tabBar } from '@/platform'
+import { redirectTo, storage, tabBar, windowStorage } from '@/platform'
 
 /** The whole list in one page. */
 const all = { page: 1, size: 10_000 }
@@ -24,6 +24,13 @@ export const useTenantStore = defineStore('tenant', {
       this.tenantName = organization.name
       this.tenantId = organization.id
       storage.set('tenantId', organization.id)
+      windowStorage.set('tenantId', organization.id)
+    },
+
+    /** After a reload this window stays in its organization, whichever one another window has entered meanwhile. */
+    resume() {
+      const own = this.tenants.find(({ id }) => id === windowStorage.get('tenantId'))
+      if (own && own.id !== this.tenantId) this.setTenantInfo(own)
     },
 
     initSwitch(payload: { organizationId: string }) {
@@ -32,7 +39,7 @@ export const useTenantStore = defineStore('tenant', {
 
     /** Loads the user's organizations and settles which one is current. False when there are none. */
     async initDefaultTenant() {
-      this.tenantId = storage.get('tenantId')
+      this.tenantId ||= storage.get('tenantId')
       const { data } = await OrganizationApi.getInstance().get(all)
       this.tenants = data.records
       if (!this.tenants.length) {

@@ -8,4 +8,8 @@ test('names stand under their first letters, Chinese ones by their sound', async
     { letter: 'A', items: ['Anna'] },
     { letter: 'Z', items: ['中国', 'zoo', '曾小明', '乍得'] },
   ])
+  expect(await groupByLetter(['Umar', 'jo'], String, 'JKL')).toEqual([
+    { letter: '#', items: ['Umar'] },
+    { letter: 'J', items: ['jo'] },
+  ])
 })

@@ -1,6 +1,6 @@
 import { clientConfig } from '@/config/clientConfig'
 import { t } from '@/locales'
-import { showModal } from '@/platform'
+import { oneWindowAtATime, showModal } from '@/platform'
 import { AuthApi } from '../AuthApi'
 import type { ApiErrorBody } from '../types/replies'
 import { RequestFailure } from './requestFailure'
@@ -11,24 +11,27 @@ const endedSessions = ['Offline user session not found', 'Invalid refresh token'
 let refreshing: Promise<TokenRecord | undefined> | undefined
 let isEnding = false
 
-/** Every refresh replaces the refresh token too, so all clients share the one that is under way. It never rejects. */
+/**
+ * Every refresh replaces the refresh token too, so all clients and all windows share the one that is under way. It never
+ * rejects.
+ */
 export function refreshAccessToken(): Promise<TokenRecord | undefined> {
-  refreshing ??= refresh().then((token) => {
+  const refused = session.token()?.accessToken
+  refreshing ??= oneWindowAtATime('refreshToken', () => refresh(refused)).then((token) => {
     refreshing = undefined
     return token
   })
   return refreshing
 }
 
-async function refresh(): Promise<TokenRecord | undefined> {
+async function refresh(refused: string | undefined): Promise<TokenRecord | undefined> {
   if (isEnding) return undefined
-  const refused = session.token()
   const token = session.latestToken()
   if (!token?.refreshToken) {
     session.logout()
     return undefined
   }
-  if (token.accessToken !== refused?.accessToken) return token
+  if (token.accessToken !== refused) return token
 
   try {
     const answer = await AuthApi.getInstance().refreshToken({

@@ -59,7 +59,8 @@ export class RequestClient {
       : getRuntimeConfig(this.settings.endpoint) + request.url
     const token = this.settings.isAnonymous ? null : session.token()
     const header = {
-      'content-type': 'application/json',
+      // A question without a body needs none, and a foreign server would have to allow it.
+      ...(request.method !== 'GET' && { 'content-type': 'application/json' }),
       ...request.header,
       ...(isOurs(url) && { ...this.settings.header(), ...bearer(token) }),
     }
@@ -84,8 +85,9 @@ export class RequestClient {
   }
 }
 
-function isToldByCaller({ code }: RequestFailure, { ownWords = [] }: OwnWords): boolean {
-  return ownWords === true || ownWords.includes(code)
+/** Nobody has to be told of what they broke off themselves. */
+function isToldByCaller({ code }: RequestFailure, { ownWords = [], signal }: ClientRequest): boolean {
+  return ownWords === true || ownWords.includes(code) || Boolean(signal?.aborted)
 }
 
 function bearer(token: TokenRecord | null): Record<string, string> {

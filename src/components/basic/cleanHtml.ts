@@ -22,3 +22,12 @@ export function cleanHtml(source: string): string {
     FORBID_ATTR: ['id', 'name', 'class', 'popover'],
   })
 }
+
+/** The same with no more than simple text and links to web pages: for what anybody may have sent. */
+export function cleanMessage(source: string): string {
+  return purifier.sanitize(source, {
+    ALLOWED_TAGS: ['a', 'b', 'br', 'div', 'em', 'i', 'li', 'ol', 'p', 'span', 'strong', 'u', 'ul'],
+    ALLOWED_ATTR: ['href'],
+    ALLOWED_URI_REGEXP: /^https?:\/\//i,
+  })
+}

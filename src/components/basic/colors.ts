@@ -15,10 +15,10 @@ export function textOn(color: string): '#000000' | '#ffffff' {
   return luminance(channels(color)) > 0.18 ? '#000000' : '#ffffff'
 }
 
-/** The colour, darkened as far as white text on it needs: large text a contrast of 3, any other 4.5. */
-export function groundForWhite(color: string, contrast: 3 | 4.5 = 3): string {
+/** The colour, darkened as far as white text on it needs. */
+export function groundForWhite(color: string): string {
   const parts = channels(color)
-  const brightest = 1.05 / contrast - 0.05
+  const brightest = 1.05 / 4.5 - 0.05
   const share = Math.min(1, brightest / luminance(parts)) ** (1 / 2.2)
   return `rgb(${parts.map((part) => Math.floor(part * share * 255)).join(' ')})`
 }

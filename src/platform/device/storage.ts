@@ -9,6 +9,8 @@ function device(): Storage | undefined {
   }
 }
 
+let isClosed = false
+
 /** Device storage: texts by key, read at once. It never throws: an app without storage forgets, but starts. */
 export const storage = {
   /** The stored text, or an empty text when there is none. */
@@ -17,6 +19,7 @@ export const storage = {
   },
 
   set(key: string, value: string) {
+    if (isClosed) return
     try {
       device()!.setItem(key, value)
       unkept.delete(key)
@@ -37,8 +40,41 @@ export const storage = {
     device()?.clear()
   },
 
+  /** For an app that is about to start anew: answers that arrive until then leave nothing behind. */
+  close() {
+    isClosed = true
+  },
+
   /** Tells when another window of the app has stored a different text. */
   watch(key: string, listener: () => void) {
     window.addEventListener('storage', (event) => event.key === key && listener())
+  },
+}
+
+/** Texts that a window keeps for itself until it closes, over reloads too. The device's storage belongs to all windows. */
+export const windowStorage = {
+  get(key: string): string {
+    try {
+      return sessionStorage.getItem(key) ?? ''
+    } catch {
+      return ''
+    }
+  },
+
+  set(key: string, value: string) {
+    if (isClosed) return
+    try {
+      sessionStorage.setItem(key, value)
+    } catch {
+      // Without it, a reload goes on with what all windows share.
+    }
+  },
+
+  clear() {
+    try {
+      sessionStorage.clear()
+    } catch {
+      // Then there is nothing to forget.
+    }
   },
 }

@@ -1,5 +1,7 @@
 import { readonly, ref } from 'vue'
 import { hostLaunch } from './hostApp'
+import { storage } from './storage'
+import { forgetUnsaved } from './unsaved'
 
 export type ThemeName = 'light' | 'dark'
 
@@ -68,8 +70,10 @@ export function systemInformation(): SystemInformation {
   }
 }
 
-/** Loads the app anew, from its first page. */
+/** Loads the app anew, from its first page, whatever is unsaved. */
 export function restartApp() {
+  forgetUnsaved()
+  storage.close()
   window.location.replace(import.meta.env.BASE_URL)
 }
 
@@ -82,9 +86,9 @@ export function networkType(): 'none' | 'online' {
   return navigator.onLine ? 'online' : 'none'
 }
 
-/** px for a number of responsive pixels, 750 of which span the app's width. */
+/** px for a number of responsive pixels, as style sheets have them. */
 export function rpxToPx(rpx: number) {
-  return (rpx * appWidth()) / 750
+  return rpx * Math.min(Math.max(appWidth() / 750, 0.5), 0.64)
 }
 
 export function pxToRpx(px: number) {

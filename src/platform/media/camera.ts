@@ -14,14 +14,9 @@ export function closeCamera(stream: MediaStream) {
 let canvas: HTMLCanvasElement | undefined
 
 /** A picture, or what a camera shows, as pixels. A large one is made smaller, so that its longer side has at most `most`. */
-export function takePixels(
-  source: HTMLVideoElement | ImageBitmap,
-  most: number,
-): ImageData | undefined {
+export function takePixels(source: HTMLVideoElement | ImageBitmap, most: number): ImageData | undefined {
   const [width, height] =
-    source instanceof ImageBitmap
-      ? [source.width, source.height]
-      : [source.videoWidth, source.videoHeight]
+    source instanceof ImageBitmap ? [source.width, source.height] : [source.videoWidth, source.videoHeight]
   if (!width || !height) return undefined
   const scale = Math.min(1, most / Math.max(width, height))
   canvas ??= document.createElement('canvas')

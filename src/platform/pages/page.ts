@@ -44,7 +44,8 @@ export interface OpenedPage {
   readonly overlays: ShallowRef<HTMLElement | undefined>
   /** The element that scrolls when the page does. */
   readonly scroller: ShallowRef<HTMLElement | undefined>
-  readonly state: { refreshing: boolean; pullDownRefresh: boolean }
+  /** `typedInto`: the user has typed something on the page, saved or not. */
+  readonly state: { refreshing: boolean; pullDownRefresh: boolean; typedInto: boolean }
 }
 
 let opened = 0
@@ -68,6 +69,10 @@ export function createPage(route: Route, address: string): OpenedPage {
     openerChannel: opener,
     overlays: shallowRef(),
     scroller: shallowRef(),
-    state: shallowReactive({ refreshing: false, pullDownRefresh: route.pullDownRefresh ?? false }),
+    state: shallowReactive({
+      refreshing: false,
+      pullDownRefresh: route.pullDownRefresh ?? false,
+      typedInto: false,
+    }),
   }
 }

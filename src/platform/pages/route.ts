@@ -39,6 +39,8 @@ export interface Route {
   search?: TitleBarSearch
   hideBackButton?: boolean
   pullDownRefresh?: boolean
+  /** Takes the whole window, however wide it is. */
+  wide?: boolean
   /** The page itself does not scroll; its content does. */
   fixedContent?: boolean
   /** Its arguments hold codes, tickets or a person's contacts: they stay out of the address and the history. */

@@ -14,8 +14,10 @@ export interface PrefixRow {
 type PrefixGroup = LetterGroup<PrefixRow> & { title?: string }
 
 export function listSignInPrefixes(): Promise<PrefixGroup[]> {
-  const rows = mobilePrefixOptions().map(({ name, value }) => ({
-    name: translate(`auth.mobilePrefixOptions.${name}`),
+  // The Indonesian table names them in Chinese.
+  const isNamed = getAppLocale() !== 'id'
+  const rows = mobilePrefixOptions().map(({ name, value, countryCode }) => ({
+    name: isNamed ? translate(`auth.mobilePrefixOptions.${name}`) : regionName(countryCode),
     note: `(+${value})`,
     answer: value,
   }))
@@ -25,7 +27,6 @@ export function listSignInPrefixes(): Promise<PrefixGroup[]> {
 /** The countries that a telephone field allows, with its common ones first. */
 export async function listFieldPrefixes(settings = ''): Promise<PrefixGroup[]> {
   const { commonCountries = [], allowCountries } = readSettings(settings)
-  const nameOf = countryNames()
   const noteOf = ({ phone_code }: CountryDialCode) =>
     speaksChinese() ? `（+${phone_code}）` : `(+${phone_code})`
   const rows = (codes?: string[]): PrefixRow[] =>
@@ -59,20 +60,22 @@ function inOwnOrder(rows: PrefixRow[]): Promise<PrefixGroup[]> {
   )
 }
 
-/** Their names are part of the app's texts. */
+const speaksChinese = () => getAppLocale().startsWith('zh')
+
+/** What the browser calls a country in the app's language. */
+const regionName = (code: string) =>
+  new Intl.DisplayNames(getAppLocale(), { type: 'region' }).of(code) ?? code
+
+/** The app has its own words for these. */
 const ownNames: Record<string, TextKey> = {
   HK: 'auth.mobilePrefixOptions.china_hong_kong',
   MO: 'auth.mobilePrefixOptions.china_macao',
   TW: 'auth.mobilePrefixOptions.china_taiwan',
 }
 
-const speaksChinese = () => getAppLocale().startsWith('zh')
-
-/** The list itself holds names in simplified Chinese; the browser knows all others. */
-function countryNames(): (country: CountryDialCode) => string {
+/** The list itself holds names in simplified Chinese. */
+function nameOf({ chinese_name, country_code: code }: CountryDialCode): string {
   const locale = getAppLocale()
-  if (locale === 'zh-cn') return ({ chinese_name }) => chinese_name
-  const names = new Intl.DisplayNames(locale, { type: 'region' })
-  return ({ country_code: code, english_name }) =>
-    ownNames[code] ? t(ownNames[code]) : (names.of(code) ?? english_name)
+  if (locale === 'zh-cn') return chinese_name
+  return ownNames[code] && locale !== 'id' ? t(ownNames[code]) : regionName(code)
 }

@@ -1,0 +1,55 @@
+import type { AccountType, VerificationCodeType, VerificationForm } from '@/api/types/auth'
+import type { PublicFormSubmission } from '@/api/types/worksheets'
+import { pageAddress, type PageAddress } from '@/platform'
+
+/** What signed-in people do with their own account. */
+export type AccountAction = 'changePSW' | 'setPSW' | 'changePhone' | 'bindPhone' | 'bindEmail' | 'editEmail'
+
+/**
+ * The record that the pages of one account action hand on to each other: from the one that starts it, through captcha and
+ * code, to the one that ends it. Their routes are confidential, so none of it stands in the browser's address or history.
+ */
+export interface AuthFlowParams extends Partial<VerificationForm> {
+  type: VerificationCodeType
+  comeFrom?: AccountAction
+}
+
+/** A public form that waits for its captcha. */
+export interface PendingForm {
+  type: 'SHAREFORM'
+  form: PublicFormSubmission
+  /** Names this answer, however often it is sent. */
+  key: string
+}
+
+type FlowPath =
+  | '/pages/auth/captcha/index'
+  | '/pages/auth/verificaontion-code/index'
+  | '/pages/auth/reset-password/index'
+  | '/pages/auth/set-password/index'
+  | '/pages/auth/validate-password/index'
+  | '/pages/settings/general/bind-email'
+  | '/pages/settings/general/update'
+
+export const flowAddress = <Path extends FlowPath>(path: Path, flow: AuthFlowParams | PendingForm) =>
+  pageAddress<FlowPath>(path, { params: JSON.stringify(flow) }) as PageAddress<Path>
+
+export function readFlow<Flow = AuthFlowParams>(params = '{}'): Flow {
+  return JSON.parse(params) as Flow
+}
+
+/** The same record as the server takes it. */
+export function toVerificationForm(flow: AuthFlowParams): VerificationForm {
+  const { mobilePrefix = '', mobile = '' } = flow
+  const accountType: AccountType | undefined = flow.accountType
+  return {
+    email: '',
+    sendType: null,
+    captchaToken: '',
+    captchaAuthenticate: '',
+    code: '',
+    comeFrom: '',
+    ...flow,
+    phone: accountType === 'PHONE' ? mobilePrefix + mobile : (flow.phone ?? ''),
+  }
+}

@@ -1,0 +1,18 @@
+import type { PendingForm } from './authFlow'
+import type { CaptchaResult } from '@/api/types/auth'
+import { goBack, usePage } from '@/platform'
+import { sendAnswer } from '../share/sendAnswer'
+
+/**
+ * Sends a public form whose captcha is solved; its page below tells the rest. The form is in memory only: once it is sent,
+ * or the captcha is left, nothing of it remains on the device.
+ */
+export function useFormSubmission() {
+  const { channel } = usePage<'/pages/auth/captcha/index'>()
+
+  return async function submit({ form, key }: PendingForm, { randstr, ticket }: CaptchaResult) {
+    const isSent = await sendAnswer({ ...form, captchaToken: randstr, captchaAuthenticate: ticket }, key)
+    goBack()
+    if (isSent) channel.emit('answerSent', undefined)
+  }
+}

@@ -1,0 +1,42 @@
+import { nextTick, watch, type Ref } from 'vue'
+
+/**
+ * Leads the keyboard and the screen reader along with the pages: to the heading of a page that has opened, and back to
+ * where the user was on one that they return to.
+ */
+export function useFocusOnShow(
+  root: Readonly<Ref<HTMLElement | null>>,
+  { isShown, isReady }: { isShown: () => boolean; isReady: () => boolean },
+) {
+  let left: Element | null = null
+
+  watch(isShown, (shown) => {
+    if (!shown) left = root.value?.contains(document.activeElement) ? document.activeElement : null
+  })
+
+  watch(
+    () => isShown() && isReady(),
+    async (shown) => {
+      await nextTick()
+      // The page, or a dialog, may have chosen a place itself. What lies below keeps the focus for a moment.
+      const isFree = document.activeElement === document.body || document.activeElement?.closest('[inert]')
+      if (!shown || !isFree) return
+      const place = left?.isConnected ? left : root.value?.querySelector('h1')
+      if (place instanceof HTMLElement) focus(place)
+      else if (root.value) focus(root.value)
+    },
+    { immediate: true },
+  )
+}
+
+/** Leads to the first field that a refused submit complains about. */
+export async function focusMistake(root: HTMLElement) {
+  await nextTick()
+  const field = root.querySelector<HTMLElement>('[aria-invalid="true"], [data-invalid="true"]')
+  field?.focus()
+}
+
+function focus(place: HTMLElement) {
+  if (place.tabIndex < 0) place.tabIndex = -1
+  place.focus({ preventScroll: true })
+}

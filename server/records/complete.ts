@@ -35,11 +35,9 @@ export async function completeDraft(callersDesk: RecordDesk, draft: Draft): Prom
 
   /** A draft as an open form holds it. */
   function show({ worksheet, record, subForms }: Draft): FieldValues {
-    const rowsOf = subForms.map(({ component, rows }) => [
-      component.id,
-      rows.map((row) => ({ ...show(row), rowId: row.record.rowId })),
-    ])
-    return { ...presenter.showAllFields(worksheet, record), ...Object.fromEntries(rowsOf) }
+    const rowsOf = subForms.map(({ component, rows }) => [component.id, rows.map(show)])
+    const { rowId } = record
+    return { ...presenter.showAllFields(worksheet, record), rowId, ...Object.fromEntries(rowsOf) }
   }
 
   function calculationOf({ worksheet }: Draft, values: FieldValues, mainRecord?: RecordView): Calculation {

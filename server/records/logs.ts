@@ -2,13 +2,18 @@ import { Hono } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
-import { done } from '../base/reply.ts'
+import { languageOf } from '../base/language.ts'
+import { readPaging, takePage } from '../base/paging.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
+import { isSwitchedOn } from '../worksheets/switches.ts'
 import { openDesk } from './desk.ts'
+import { listHistory } from './history.ts'
 import { findRecord } from './reading.ts'
 
 export const logSchema = `
--- What was done with a record, apart from its changes.
+-- What was done with a record since it was made.
 CREATE TABLE recordLogs (
   id TEXT PRIMARY KEY,
   worksheetId TEXT NOT NULL REFERENCES worksheets ON DELETE CASCADE,
@@ -21,10 +26,17 @@ CREATE TABLE recordLogs (
 CREATE INDEX logsOfRecord ON recordLogs (recordId);
 `
 
-/** The client tells what the platform can't see by itself: that a file of a record was downloaded. */
 export function recordLogRoutes(platform: Platform) {
   const routes = new Hono<SignedIn>()
 
+  routes.get('/worksheets/:id/records/:recordId/get_operation_logs', (c) => {
+    const desk = openDesk(c, platform, c.req.param('id'))
+    if (!isSwitchedOn('WORKSHEET_LOG', desk.worksheet, desk.catalogue)) throw new Refusal(403, 'notAllowed')
+    const entries = listHistory(desk, findRecord(desk, c.req.param('recordId')), languageOf(c))
+    return reply(c, takePage(entries, readPaging(c)))
+  })
+
+  /** The client tells what the platform can't see by itself: that a file was downloaded. */
   routes.post('/worksheets/:id/records/:recordId/logs', async (c) => {
     const desk = openDesk(c, platform, c.req.param('id'))
     const record = findRecord(desk, c.req.param('recordId'))

@@ -60,9 +60,10 @@ export function recordReadingRoutes(platform: Platform) {
   return routes
 }
 
-/** A record that the caller names. */
+/** A record that the caller names. Printed codes name it by its row. */
 export function findRecord({ db, worksheet }: RecordDesk, id: string): StoredRecord {
-  const record = openTable(db, worksheet.id).byId.get(id)
+  const { byId, byRowId } = openTable(db, worksheet.id)
+  const record = byId.get(id) ?? byRowId.get(id)
   if (!record) throw new Refusal(404, 'notFound')
   return record
 }

@@ -6,6 +6,8 @@ import { Refusal } from '../base/refusal.ts'
 import { startProcesses } from '../processes/start.ts'
 import type { RecordDesk } from './desk.ts'
 import type { Draft } from './draft.ts'
+import { logChange } from './history.ts'
+import { mirrorLinks } from './links.ts'
 import {
   addRecords,
   changeRecords,
@@ -20,6 +22,7 @@ import {
 export function saveDraft(desk: RecordDesk, draft: Draft): void {
   changeRecords(desk.db, () => {
     save(desk, draft)
+    mirrorLinks(desk, draft)
     startProcesses(desk, draft)
   })
 }
@@ -37,6 +40,7 @@ function save(desk: RecordDesk, { worksheet, record, before, subForms, hasNewOpt
   } else if (!isEqual(before.fields, record.fields) || before.title !== record.title) {
     const lastModifiedAt = platform.now().toISOString()
     replaceRecord(db, worksheet.id, { ...record, lastModifiedBy: catalogue.userId, lastModifiedAt })
+    logChange(desk, worksheet, before, record)
   }
   if (hasNewOptions) {
     db.update('worksheets', worksheet.id, { components: JSON.stringify(worksheet.components) })

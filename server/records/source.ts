@@ -1,6 +1,7 @@
 import type { DefaultValueSource } from '../../src/core/defaults/index.ts'
 import type { LinkedRecord } from '../../src/core/fields/types.ts'
 import { departmentsOf, departmentTree } from '../organizations/departments.ts'
+import { findRegion } from '../places/regions.ts'
 import type { RecordDesk } from './desk.ts'
 import { selectRecords } from './list.ts'
 
@@ -23,6 +24,6 @@ export function createDefaultValueSource(desk: RecordDesk): DefaultValueSource {
     },
     findDepartments: async (memberId) => departmentsOf(db, memberId, organizationId),
     getDepartmentTree: async () => departmentTree(db, organizationId),
-    findArea: async () => null,
+    findArea: async (address) => findRegion(address),
   }
 }

@@ -46,7 +46,7 @@ const acceptByType: { [Type in ComponentType]?: Accept<Type> } = {
   IMAGE: namesBy('id'),
   FILE: namesBy('id'),
   SIGNATURE: (value, component) => namesBy('id')([value].flat(), component),
-  REFERENCE_RECORD: namesBy('rowId'),
+  REFERENCE_RECORD: readLinks,
   AREA: (value) => readPlace(value, 'code'),
   LOCATION: (value) => readPlace(value, 'address'),
   REFERENCE_FIELD: (value, { referenceComponent }) =>
@@ -72,6 +72,12 @@ function namesBy(key: 'id' | 'rowId'): Accept {
     const names = value.map((entry) => (typeof entry === 'object' ? entry?.[key] : entry))
     return names.every((name) => typeof name === 'string') ? names : undefined
   }
+}
+
+/** A row may lead back to a record that is saved together with it, and has no name yet. */
+function readLinks(value: unknown, component: Component): FieldValue {
+  const rowIds = namesBy('rowId')(value, component)
+  return Array.isArray(rowIds) ? rowIds.filter(Boolean) : undefined
 }
 
 /** Records keep what the clock of their writer showed. A moment with an offset from UTC begins with that. */

@@ -1,14 +1,13 @@
 import { chosenOptions } from '../../src/core/fields/options.ts'
 import type { AreaValue, Component, ComponentType, FieldValue } from '../../src/core/fields/types.ts'
 import type { RecordDesk } from './desk.ts'
-import { findLinked } from './table.ts'
+import { openTable } from './table.ts'
 
 type ToWords = (value: FieldValue, component: Component) => string
 
 /** What people read in a field, to search in and to order by. Undefined for fields that hold no words. */
 export function createWording({ db, presenter }: RecordDesk): (type: ComponentType) => ToWords | undefined {
-  const namesOf = (ids: FieldValue, known: ReadonlyMap<string, { name?: string; nickname?: string }>) =>
-    joined([ids].flat() as string[], (id) => known.get(id)?.nickname ?? known.get(id)?.name)
+  const { members, departments } = presenter.directory
   const labelsOf: ToWords = (value, select) =>
     chosenOptions(select, value)
       .map((option) => option.value)
@@ -24,14 +23,17 @@ export function createWording({ db, presenter }: RecordDesk): (type: ComponentTy
     DATE: String,
     SINGLE_SELECT: labelsOf,
     MULTIPLE_SELECT: labelsOf,
-    MEMBER: (ids) => namesOf(ids, presenter.directory.members),
-    DEPARTMENT: (ids) => namesOf(ids, presenter.directory.departments),
+    MEMBER: (ids) => joinNames(ids, (id) => members.get(id)?.nickname),
+    DEPARTMENT: (ids) => joinNames(ids, (id) => departments.get(id)?.name),
     AREA: (area) => (area as AreaValue).name,
-    REFERENCE_RECORD: (rowIds, { referenceWorksheetId = '' }) =>
-      joined(findLinked(db, referenceWorksheetId, rowIds), ({ title }) => title),
+    REFERENCE_RECORD: (rowIds, { referenceWorksheetId = '' }) => {
+      const { byRowId } = openTable(db, referenceWorksheetId)
+      return joinNames(rowIds, (id) => byRowId.get(id)?.title)
+    },
   }
   return (type) => words[type]
 }
 
-const joined = <Item>(items: readonly Item[], read: (item: Item) => string | undefined) =>
-  items.map((item) => read(item) ?? '').join(' ')
+/** The platform itself names a person by their id alone. */
+const joinNames = (ids: FieldValue, nameOf: (id: string) => string | undefined) =>
+  (typeof ids === 'string' ? [ids] : (ids as string[])).map((id) => nameOf(id) ?? '').join(' ')

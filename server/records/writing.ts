@@ -9,6 +9,7 @@ import { isSwitchedOn } from '../worksheets/switches.ts'
 import { completeDraft } from './complete.ts'
 import { openDesk } from './desk.ts'
 import { draftRecord } from './draft.ts'
+import { refreshLinked } from './links.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
 import { deleteRecords, isFree, saveDraft } from './save.ts'
@@ -41,6 +42,7 @@ export function recordWritingRoutes(platform: Platform) {
       draft.record.creationKey = creationKey
       await completeDraft(desk, draft)
       saveDraft(desk, draft)
+      await refreshLinked(desk, draft)
       return reply(c, presenter.showOnPage(worksheet, draft.record))
     })
   })
@@ -57,6 +59,7 @@ export function recordWritingRoutes(platform: Platform) {
       const draft = draftRecord(desk, worksheet, submitted, record)
       await completeDraft(desk, draft)
       saveDraft(desk, draft)
+      await refreshLinked(desk, draft)
       return reply(c, presenter.showOnPage(worksheet, findRecord(desk, record.id)))
     })
   })

@@ -1,6 +1,6 @@
 import { apiRequest } from './client/apiRequest'
 import { withEntries } from './gaps'
-import { Service, worksheet } from './service'
+import { onceFor, Service, worksheet } from './service'
 import type { Application, ApplicationForm, ApplicationGroup } from './types/applications'
 import type { Industry } from './types/organizations'
 import type { PageQuery, PageResult } from './types/replies'
@@ -12,7 +12,8 @@ export class ApplicationApi extends Service {
   get = (query: PageQuery & { teamId?: string; search?: string }) =>
     apiRequest.get<PageResult<Application>>(worksheet`/applications`, query)
   find = (applicationId: string) => apiRequest.get<Application>(worksheet`/applications/${applicationId}`)
-  create = (body: ApplicationForm) => apiRequest.post<Application>(worksheet`/applications`, body)
+  create = (body: ApplicationForm, creationKey: string) =>
+    apiRequest.post<Application>(worksheet`/applications`, body, onceFor(creationKey))
   update = (applicationId: string, body: ApplicationForm) =>
     apiRequest.put<Application>(worksheet`/applications/${applicationId}`, body)
   /** Moves the application to the recycle bin. */

@@ -1,6 +1,6 @@
 import type { Attachment } from '@/core/fields/types'
 import { apiRequest } from './client/apiRequest'
-import { Service, tenant } from './service'
+import { onceFor, Service, tenant } from './service'
 import type { MessageQuery, MessageRecord, MessageStatistics } from './types/messages'
 import type {
   MemberStatus,
@@ -15,7 +15,8 @@ export class OrganizationApi extends Service {
   get = (query: Partial<PageQuery> & { memberStatus?: MemberStatus[] } = {}) =>
     apiRequest.get<PageResult<Organization>>(tenant`/organizations`, query)
   find = (id: string) => apiRequest.get<Organization>(tenant`/organizations/${id}`)
-  create = (body: OrganizationCreateForm) => apiRequest.post<Organization>(tenant`/organizations`, body)
+  create = (body: OrganizationCreateForm, creationKey: string) =>
+    apiRequest.post<Organization>(tenant`/organizations`, body, onceFor(creationKey))
   update = (id: string, body: OrganizationUpdateForm) => apiRequest.put(tenant`/organizations/${id}`, body)
   join = (body: object) => apiRequest.post(tenant`/employees/agree_invitation`, body)
   orgApplyJoin = (body: object) => apiRequest.post(tenant`/employees/apply_join`, body)

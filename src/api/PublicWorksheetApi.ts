@@ -1,7 +1,9 @@
 import type { Attachment } from '@/core/fields/types'
 import { publicRequest } from './client/publicRequest'
-import { Service, tenantPublic, worksheetPublic } from './service'
+import type { RequestOptions } from './client/requestClient'
+import { onceFor, Service, tenantPublic, worksheetPublic } from './service'
 import type { PageResult } from './types/replies'
+import type { PublicFormDefinition, SharedPlace } from './types/shares'
 import type {
   PublicFormSubmission,
   RecordQuery,
@@ -14,12 +16,12 @@ import type {
 
 /** What shared forms, views and records need while nobody is signed in. */
 export class PublicWorksheetApi extends Service {
-  getPublicWorksheet = (worksheetId: string, query?: object) =>
-    publicRequest.get<Worksheet>(worksheetPublic`/worksheets/${worksheetId}`, query)
-  getPublicRecord = (recordId: string, query?: object) =>
-    publicRequest.get<WorksheetRecord>(worksheetPublic`/records/${recordId}`, query)
-  getPublicRecords = (query: object) =>
-    publicRequest.get<PageResult<WorksheetRecord>>(worksheetPublic`/records`, query)
+  getPublicWorksheet = (worksheetId: string, query?: object, options?: RequestOptions) =>
+    publicRequest.get<Worksheet>(worksheetPublic`/worksheets/${worksheetId}`, query, options)
+  getPublicRecord = (recordId: string, query?: object, options?: RequestOptions) =>
+    publicRequest.get<WorksheetRecord>(worksheetPublic`/records/${recordId}`, query, options)
+  getPublicRecords = (query: object, options?: RequestOptions) =>
+    publicRequest.get<PageResult<WorksheetRecord>>(worksheetPublic`/records`, query, options)
   getPublicRecordsByWorksheetId = (worksheetId: string, query: RecordQuery) =>
     publicRequest.get<PageResult<WorksheetRecord>>(worksheetPublic`/worksheets/${worksheetId}/records`, query)
   publicWorksheetsSwitches = (worksheetId: string) =>
@@ -28,32 +30,33 @@ export class PublicWorksheetApi extends Service {
     )
 
   getWorksheetShares = (query: { shareId: string }) =>
-    publicRequest.get<Worksheet & { worksheetId: string }>(
-      worksheetPublic`/worksheets/get_public_form`,
-      query,
-    )
-  submitWorksheetShares = (body: PublicFormSubmission) => publicRequest.put(worksheetPublic`/records`, body)
-  getPublicReferenceRecords = (worksheetId: string, componentId: string, query: object) =>
+    publicRequest.get<PublicFormDefinition>(worksheetPublic`/worksheets/get_public_form`, query)
+  submitWorksheetShares = (body: PublicFormSubmission, creationKey: string) =>
+    publicRequest.put(worksheetPublic`/records`, body, onceFor(creationKey))
+  getPublicReferenceRecords = (
+    worksheetId: string,
+    componentId: string,
+    query: object,
+    options?: RequestOptions,
+  ) =>
     publicRequest.get<PageResult<WorksheetRecord>>(
       worksheetPublic`/worksheets/${worksheetId}/components/${componentId}/get_reference_records`,
       query,
+      options,
     )
   /** The regions below one; 0 asks for the top level. */
   getPublicCountries = (query: { parentCode: string | 0 }) =>
     publicRequest.get<Region[]>(worksheetPublic`/countries`, query)
   /** True when no other record holds the value. */
-  publicFormCheckFieldUnique = (body: UniqueCheck) =>
+  publicFormCheckFieldUnique = (body: UniqueCheck & { shareId: string }) =>
     publicRequest.post<boolean>(worksheetPublic`/records/check_field_unique`, body)
   publicFormBatchCheckFieldUnique = (body: object) =>
     publicRequest.post(worksheetPublic`/records/check_fields_unique`, body)
   getPublicFormRules = (worksheetId: string) =>
     publicRequest.get(worksheetPublic`/worksheets/${worksheetId}/business_rules`)
 
-  getPublicRecordShares = (shareId: string, query?: object) =>
-    publicRequest.get<Worksheet & { worksheetId: string; viewId: string }>(
-      worksheetPublic`/record_shares/${shareId}`,
-      query,
-    )
+  getPublicRecordShares = (shareId: string, options?: RequestOptions) =>
+    publicRequest.get<SharedPlace>(worksheetPublic`/record_shares/${shareId}`, {}, options)
   publicPrintRecords = (shareId: string, body: object) =>
     publicRequest.post(worksheetPublic`/record_shares/${shareId}/print`, body)
   publicGetPrintTemplate = (shareId: string) =>

@@ -1,14 +1,18 @@
 import type { ReportData, ReportModel } from '@/core/charts/reportModel'
+import type { WorksheetAction } from '@/core/actions'
+import type { Attachment } from '@/core/fields'
 import { apiRequest } from './client/apiRequest'
 import type { RequestOptions } from './client/requestClient'
 import { withEntries, withFields, withLists } from './gaps'
 import { PublicWorksheetApi } from './PublicWorksheetApi'
-import { Service, worksheet, worksheetPublic } from './service'
+import { onceFor, Service, worksheet, worksheetPublic } from './service'
 import { withoutSystemColumns } from './systemColumns'
 import type { ApiReply, PageQuery, PageResult } from './types/replies'
 import type { CustomPage } from './types/reports'
 import type {
   OperationLog,
+  PrintOptions,
+  PrintTemplate,
   RecordForm,
   RecordQuery,
   RecordShareLink,
@@ -97,12 +101,11 @@ export class WorksheetApi extends Service {
       .then(withFields)
   getRecordById = (worksheetId: string, recordId: string, query?: { viewId?: string }) =>
     apiRequest.get<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, query)
-  /** A second try after a lost answer sends the same `idempotencyKey`, and gets the record of the first one. */
-  createRecord = (applicationId: string, worksheetId: string, body: RecordForm, idempotencyKey?: string) =>
+  createRecord = (applicationId: string, worksheetId: string, body: RecordForm, creationKey: string) =>
     apiRequest.post<WorksheetRecord>(
       worksheet`/worksheets/${worksheetId}/records`,
       { applicationId, ...body },
-      idempotencyKey ? { header: { 'idempotency-key': idempotencyKey } } : {},
+      onceFor(creationKey),
     )
   updateRecord = (applicationId: string, worksheetId: string, recordId: string, body: RecordForm) =>
     apiRequest.put<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, {
@@ -127,8 +130,11 @@ export class WorksheetApi extends Service {
       data: body,
       method: 'POST',
     })
-  printRecords = (worksheetId: string, recordId: string, templateId: unknown) =>
-    apiRequest.post(worksheet`/worksheets/${worksheetId}/records/${recordId}/print`, { templateId })
+  /** The options travel under the name of the template. */
+  printRecords = (worksheetId: string, recordId: string, templateId: PrintOptions) =>
+    apiRequest.post<Attachment[]>(worksheet`/worksheets/${worksheetId}/records/${recordId}/print`, {
+      templateId,
+    })
   usingLogList = (worksheetId: string, recordId: string, query: PageQuery) =>
     apiRequest.get<PageResult<OperationLog>>(
       worksheet`/worksheets/${worksheetId}/records/${recordId}/get_operation_logs`,
@@ -154,10 +160,7 @@ export class WorksheetApi extends Service {
 
   // Custom buttons
   worksheetActions = (worksheetId: string, query: { viewId?: string; recordId?: string }) =>
-    apiRequest.get<PageResult<{ id: string; name: string }>>(
-      worksheet`/worksheets/${worksheetId}/actions`,
-      query,
-    )
+    apiRequest.get<PageResult<WorksheetAction>>(worksheet`/worksheets/${worksheetId}/actions`, query)
   getActions = this.worksheetActions
   createAction = (worksheetId: string, body: object) =>
     apiRequest.post(worksheet`/worksheets/${worksheetId}/actions`, body)
@@ -220,7 +223,7 @@ export class WorksheetApi extends Service {
   sortWorksheetsRule = (worksheetId: string, body: object) =>
     apiRequest.put(worksheet`/worksheets/${worksheetId}/business_rules/batch_sort`, body)
   getPrintTemplate = (worksheetId: string) =>
-    apiRequest.get<{ id: string; name: string }[]>(worksheet`/worksheets/${worksheetId}/print_templates`)
+    apiRequest.get<PrintTemplate[]>(worksheet`/worksheets/${worksheetId}/print_templates`)
   addPrintTemplate = (template: { worksheetId: string }) =>
     apiRequest.post(worksheet`/worksheets/${template.worksheetId}/print_templates`, template)
   batchPrintTemplate = (worksheetId: string, body: object) =>

@@ -25,3 +25,6 @@ export const account = pathsUnder('/api/v1/u')
 
 /** For the few endpoints that read a form in place of JSON. */
 export const asForm = { header: { 'content-type': 'application/x-www-form-urlencoded' } }
+
+/** For what must exist once: after a lost answer, a second try with the same key gives back what the first one made. */
+export const onceFor = (creationKey: string) => ({ header: { 'idempotency-key': creationKey } })

@@ -137,6 +137,8 @@ export interface WorksheetSwitchConfig {
 
 export interface RecordShareLink {
   id: string
+  /** Opens it without an account, as long as it is switched on. */
+  url: string
   enableFlag: boolean
   password: string | null
   validTime: string | null
@@ -151,14 +153,30 @@ export interface PublicFormSubmission {
   captchaAuthenticate?: string
 }
 
+export interface PrintTemplate {
+  id: string
+  name: string
+  attachment: { id: string }
+}
+
+export interface PrintOptions {
+  printType: ('PDF' | 'WORD')[]
+  sendMessageFlag: boolean
+  /** The file of a template. Without one, the record is printed as it is. */
+  templateId?: string
+}
+
 export interface OperationLog {
   id: string
   operationAt: string
+  operationBy: { nickname: string }
+  /** Empty when there is nothing to tell. */
+  detail?: string
 }
 
 export interface Region {
   code: string
-  name: string
+  locale: { zh_CN: string; zh_HK: string; en_US: string }
 }
 
 /** What a file is stored for. */

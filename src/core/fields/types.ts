@@ -146,7 +146,8 @@ export interface Attachment {
 }
 
 export interface LocationValue {
-  title: string
+  /** Null for a place that has no name of its own. */
+  title: string | null
   address: string
   x: number
   y: number

@@ -5,6 +5,8 @@ import { RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 import type { RecordQuery, WorksheetRecord } from '@/api/types/worksheets'
 import type { FilterCondition } from '@/core/conditions/types'
+import { t } from '@/locales'
+import { toast } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { usePagedList } from '../usePagedList'
 import { onRecordEvent } from './recordEvents'
@@ -73,8 +75,8 @@ export function UseWorksheetRecords(access: RecordAccess) {
     gaps++
   }
 
-  /** A new record appears where the view sorts it, as long as that is on the first page. */
-  async function renewFirstPage() {
+  /** A new record appears where the view sorts it, as long as that is on the first page. Else words confirm it. */
+  async function showCreated(recordId: string) {
     const mine = selection
     // The record is saved. That the list can't follow is no failure of the save: the list itself offers another try.
     const first = await fetchPage(1, { ownWords: true }).catch((error) => {
@@ -86,11 +88,13 @@ export function UseWorksheetRecords(access: RecordAccess) {
     const { records, total } = first
     recordsData.value = uniqBy([...records, ...recordsData.value], ({ id }: WorksheetRecord) => id)
     searchCountRef.value = total
+    if (!records.some(({ id }) => id === recordId))
+      toast(t('common.createdSuccessfully'), { icon: 'success' })
   }
 
   onRecordEvent('recordSaved', (event) => isShown(event) && replaceRecord(event.record))
   onRecordEvent('recordDeleted', (event) => isShown(event) && removeRecord(event.recordId))
-  onRecordEvent('recordCreated', (event) => isShown(event) && void renewFirstPage())
+  onRecordEvent('recordCreated', (event) => isShown(event) && void showCreated(event.recordId))
 
   function isShown({ worksheetId }: { worksheetId: string }) {
     return renderPage.value && worksheetId === selection?.worksheetId

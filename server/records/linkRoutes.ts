@@ -1,0 +1,50 @@
+import { difference, uniq } from 'es-toolkit'
+import { Hono } from 'hono'
+import type { SignedIn } from '../access/caller.ts'
+import { readJson } from '../base/fields.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { mayTouch } from '../worksheets/rights.ts'
+import { completeDraft } from './complete.ts'
+import { openDesk } from './desk.ts'
+import { draftRecord } from './draft.ts'
+import { refreshLinked, rowIdsIn } from './links.ts'
+import { queueOf } from './queue.ts'
+import { findRecord } from './reading.ts'
+import { saveDraft } from './save.ts'
+import { findLinked } from './table.ts'
+
+/** Adds links to a saved record and takes others away, whatever else happens to its field meanwhile. */
+export function linkRoutes(platform: Platform) {
+  const { db } = platform
+  const routes = new Hono<SignedIn>()
+  const inTurn = queueOf(db)
+
+  routes.post('/worksheets/:id/components/:componentId/update_reference_records', async (c) => {
+    const fields = await readJson(c)
+    const added = fields.texts('newReferenceRecordIds')
+    const removed = fields.texts('deleteReferenceRecordIds')
+    return inTurn(async () => {
+      const desk = openDesk(c, platform, c.req.param('id'))
+      const { worksheet, rights, catalogue } = desk
+      const field = worksheet.components.find(({ id }) => id === c.req.param('componentId'))
+      if (field?.type !== 'REFERENCE_RECORD') throw new Refusal(404, 'notFound')
+      const record = findRecord(desk, fields.required('recordId'))
+      if (!mayTouch(rights.edit, c.var.userId, record)) throw new Refusal(403, 'notAllowed')
+
+      const linked = catalogue.follow(field.referenceWorksheetId ?? '')
+      if (findLinked(db, linked.id, added).length < added.length) throw new Refusal(404, 'notFound')
+      const links = uniq([...difference(rowIdsIn(record, field), removed), ...added])
+      const rowIds = field.referenceRecordType === 'MULTIPLE' ? links : links.slice(-1)
+
+      const draft = draftRecord(desk, worksheet, { [field.id ?? '']: rowIds }, record)
+      await completeDraft(desk, draft)
+      saveDraft(desk, draft)
+      await refreshLinked(desk, draft)
+      return done(c)
+    })
+  })
+
+  return routes
+}

@@ -1,0 +1,76 @@
+import { expect, it } from 'vitest'
+import { startDemo } from '../testClient.ts'
+
+const base = '/worksheet/api/v1/t/worksheets/inquiries'
+
+it('the log tells who changed what', async () => {
+  const { signIn } = startDemo()
+  const grace = await signIn('grace', 'harbour')
+  await grace(`PUT ${base}/records/inquiries-2`, {
+    fields: { 'inquiries-status': ['lost'], 'inquiries-remarks': 'Too expensive' },
+  })
+  const log = (await grace(`GET ${base}/records/inquiries-2/get_operation_logs`)).body.data.records
+  const entries = log.map((entry: { operationBy: { nickname: string }; detail: string }) => [
+    entry.operationBy.nickname,
+    entry.detail,
+  ])
+  expect(entries).toEqual([
+    ['Grace Chan', 'Anything else?: nothing → Too expensive; Status: Won → Lost'],
+    ['Budi Santoso', 'Created this record'],
+  ])
+})
+
+it('a custom action runs on records that it is meant for', async () => {
+  const { signIn } = startDemo()
+  const grace = await signIn('grace', 'harbour')
+  const run = async (action: string, id: string) =>
+    (await grace(`POST ${base}/actions/${action}/submit`, { recordIds: [id] })).status
+  const statusOf = async (id: string) =>
+    (await grace(`GET ${base}/records/${id}`)).body.data.fields['inquiries-status']
+
+  expect(await run('won', 'inquiries-1')).toBe(200)
+  expect(await statusOf('inquiries-1')).toEqual(['won'])
+  expect(await run('won', 'inquiries-3')).toBe(403)
+  expect(await run('to-workshop', 'inquiries-3')).toBe(403)
+  expect(await statusOf('inquiries-3')).toEqual(['new'])
+})
+
+it('copies a record with rows of its own', async () => {
+  const { signIn } = startDemo()
+  const grace = await signIn('grace', 'harbour')
+  expect((await grace(`POST ${base}/records/batch_copy`, { recordIds: ['inquiries-3'] })).status).toBe(200)
+  const [copy] = (await grace(`GET ${base}/records`)).body.data.records
+  const rowsOf = async (id: string) =>
+    (await grace(`GET ${base}/records/${id}`)).body.data.fields['inquiries-parcels'] as {
+      rowId: string
+      title: string
+    }[]
+  const [copied, original] = [await rowsOf(copy.id), await rowsOf('inquiries-3')]
+  expect(copy.title).toBe('Toko Buku Pelangi')
+  expect(copied.map(({ title }) => title)).toEqual(['Buku pelajaran', '展覽海報'])
+  expect(copied[0]!.rowId).not.toBe(original[0]!.rowId)
+})
+
+it('prints and exports real files, which wait in the message centre', async () => {
+  const { signIn, app } = startDemo()
+  const grace = await signIn('grace', 'harbour')
+  const options = { printType: ['PDF', 'WORD'], sendMessageFlag: true }
+  const printed = (await grace(`POST ${base}/records/inquiries-3/print`, { templateId: options })).body.data
+  expect(
+    printed.map(({ name, extension }: { name: string; extension: string }) => [name, extension]),
+  ).toEqual([
+    ['Toko Buku Pelangi', 'pdf'],
+    ['Toko Buku Pelangi', 'docx'],
+  ])
+  const start = async (address: string) =>
+    Buffer.from(await (await app.request(address)).arrayBuffer())
+      .subarray(0, 4)
+      .toString('latin1')
+  expect(
+    await Promise.all(printed.map(({ url }: { url: { original: string } }) => start(url.original))),
+  ).toEqual(['%PDF', 'PK\u0003\u0004'])
+
+  const messages = (await grace('GET /tenant/api/v1/t/messages')).body.data.records
+  expect(messages[0]).toMatchObject({ event: 'RECORD_EXPORT_PRINT' })
+  expect(messages[0].detail).toContain(printed[0].url.original)
+})

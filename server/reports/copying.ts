@@ -1,0 +1,77 @@
+import type { Database } from '../base/database.ts'
+import { newId } from '../base/ids.ts'
+import { addReport, listReports, readReport } from './stored.ts'
+
+/** From the ids of the originals to those of their copies. */
+type NewIds = ReadonlyMap<string, string>
+
+/** Copied views have ids of their own, and the places of their originals. */
+function findCopiedViews(db: Database, worksheetIds: NewIds): NewIds {
+  const pairs = [...worksheetIds].flatMap(([original, copy]) =>
+    db.all<{ old: string; new: string }>(
+      `SELECT originals.id AS old, copies.id AS new FROM views AS originals
+       JOIN views AS copies ON copies.position = originals.position
+       WHERE originals.worksheetId = ? AND copies.worksheetId = ?`,
+      [original, copy],
+    ),
+  )
+  return new Map(pairs.map((pair) => [pair.old, pair.new]))
+}
+
+/** The charts of copied worksheets, drawn from the copies. */
+export function copyReports(db: Database, worksheetIds: NewIds): void {
+  const viewIds = findCopiedViews(db, worksheetIds)
+  for (const [original, worksheetId] of worksheetIds) {
+    listReports(db, original).forEach((report, position) => {
+      const viewId = viewIds.get(report.viewId) ?? ''
+      addReport(db, { ...report, id: newId(), worksheetId, viewId }, position)
+    })
+  }
+}
+
+interface PageRow {
+  id: string
+  sectionId: string
+  position: number
+  name: string
+  icon: string
+  components: string
+}
+
+/** The pages of a copied application, showing what was copied along with them. Hidden ones stay behind. */
+export function copyCustomPages(
+  db: Database,
+  [original, applicationId]: [original: string, copy: string],
+  sectionIds: NewIds,
+  worksheetIds: NewIds,
+): void {
+  const viewIds = findCopiedViews(db, worksheetIds)
+  const pages = db.all<PageRow>(
+    'SELECT id, sectionId, position, name, icon, components FROM customPages WHERE applicationId = ? AND hide = 0',
+    [original],
+  )
+  for (const { id: oldId, sectionId: oldSectionId, components, ...page } of pages) {
+    const sectionId = sectionIds.get(oldSectionId)
+    if (!sectionId) continue
+    const id = newId()
+    const reportIds = new Map(
+      db
+        .all<{ id: string }>('SELECT id FROM reports WHERE customPageId = ?', [oldId])
+        .map((report) => [report.id, newId()]),
+    )
+    const newIds: Record<string, NewIds> = {
+      applicationId: new Map([[original, applicationId]]),
+      worksheetId: worksheetIds,
+      viewId: viewIds,
+      reportId: reportIds,
+    }
+    const blocks = JSON.parse(components, (key, value) => newIds[key]?.get(value) ?? value)
+    db.insert('customPages', { ...page, id, applicationId, sectionId, components: JSON.stringify(blocks) })
+    for (const [oldReportId, reportId] of reportIds) {
+      const report = readReport(db, oldReportId)!
+      const worksheetId = worksheetIds.get(report.worksheetId) ?? report.worksheetId
+      const viewId = viewIds.get(report.viewId) ?? report.viewId
+      addReport(db, { ...report, id: reportId, applicationId, customPageId: id, worksheetId, viewId }, 0)
+    }
+  }
+}

@@ -1,0 +1,55 @@
+import { computeReport } from '../../src/core/charts/computeReport.ts'
+import type { ReportData, ReportModel } from '../../src/core/charts/reportModel.ts'
+import { findField, getValueField } from '../../src/core/conditions/components.ts'
+import type { Component, ComponentType } from '../../src/core/fields/types.ts'
+import type { RecordDesk } from '../records/desk.ts'
+import { createValues, selectRecords } from '../records/list.ts'
+import { createWording } from '../records/words.ts'
+
+/** What a report says of the records that its reader may see. */
+export function computeReportData(desk: RecordDesk, report: ReportModel): ReportData {
+  const { catalogue, worksheet, platform, locale } = desk
+  const { axesX, axesY, group, viewId, filters } = report
+  // Nobody finds out by a chart what a field holds that they can't read.
+  const components = catalogue.fieldsOf(worksheet).filter(({ readable }) => readable)
+  const usedIds = [axesX, ...axesY, group].flatMap((axis) => axis?.componentId || [])
+  const found = selectRecords(desk, { viewId, conditions: filters ?? [] }).map(createValues(desk, usedIds))
+  const map = computeReport(report, found, { components, now: platform.now(), locale })
+  if (!map) return { map, valueMap: null, report }
+
+  const isSingleFigure =
+    report.sourceType === 'CUSTOM_PAGE' &&
+    report.type === 'NUMERICAL' &&
+    axesY.length === 1 &&
+    !axesX.componentId
+  if (isSingleFigure) return { map: { value: map[0]?.value[0]?.v ?? 0 }, valueMap: null, report }
+
+  const categories = map[0]?.value.map(({ x }) => x) ?? []
+  const valueMap = {
+    ...nameKeys(desk, components, axesX.componentId, categories),
+    ...nameKeys(
+      desk,
+      components,
+      group?.componentId,
+      map.map(({ key }) => key),
+    ),
+  }
+  return { map, valueMap, report }
+}
+
+/** Fields whose values are ids or keys. */
+const keyed: ComponentType[] = [
+  'SINGLE_SELECT',
+  'MULTIPLE_SELECT',
+  'MEMBER',
+  'DEPARTMENT',
+  'REFERENCE_RECORD',
+]
+
+function nameKeys(desk: RecordDesk, components: readonly Component[], id = '', keys: string[]) {
+  const component = findField(components, id)
+  const field = component && getValueField(component, components)
+  const toWords = field && keyed.includes(field.type) && createWording(desk)(field.type)
+  if (!toWords) return {}
+  return { [id]: Object.fromEntries(keys.filter(Boolean).map((key) => [key, toWords([key], field)])) }
+}

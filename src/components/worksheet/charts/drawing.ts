@@ -1,0 +1,63 @@
+import { BarChart, LineChart, PieChart } from 'echarts/charts'
+import {
+  DataZoomSliderComponent,
+  GridComponent,
+  LegendScrollComponent,
+  MarkLineComponent,
+  TooltipComponent,
+} from 'echarts/components'
+import { init, use } from 'echarts/core'
+import { LabelLayout } from 'echarts/features'
+import { SVGRenderer } from 'echarts/renderers'
+import type { EChartsOption } from 'echarts'
+
+// Only what the charts use, in a file that comes with the first of them.
+use([
+  BarChart,
+  LineChart,
+  PieChart,
+  DataZoomSliderComponent,
+  GridComponent,
+  LegendScrollComponent,
+  MarkLineComponent,
+  TooltipComponent,
+  LabelLayout,
+  SVGRenderer,
+])
+
+/** The palette of the phone's theme. */
+type Colors = Readonly<Record<string, string>>
+
+export function drawChart(element: HTMLElement, option: EChartsOption, palette: Colors) {
+  const chart = init(element, createTheme(palette), { renderer: 'svg' })
+  chart.setOption({ animationDuration: 300, ...option })
+  return chart
+}
+
+export type Chart = ReturnType<typeof drawChart>
+
+/** The colours of everything that a report leaves to the phone's theme. */
+function createTheme({ mainText, subText, gapLine, cardColor, primary }: Colors) {
+  const axis = {
+    axisLine: { lineStyle: { color: gapLine } },
+    axisTick: { lineStyle: { color: gapLine } },
+    axisLabel: { color: subText },
+    nameTextStyle: { color: subText },
+    splitLine: { lineStyle: { color: gapLine } },
+  }
+  return {
+    categoryAxis: axis,
+    valueAxis: axis,
+    legend: {
+      textStyle: { color: mainText },
+      pageTextStyle: { color: subText },
+      pageIconColor: primary,
+      pageIconInactiveColor: gapLine,
+    },
+    tooltip: { backgroundColor: cardColor, textStyle: { color: mainText } },
+    dataZoom: { borderColor: gapLine, textStyle: { color: subText } },
+    pie: { itemStyle: { borderColor: cardColor, borderWidth: 1 }, label: { color: mainText } },
+    bar: { label: { color: mainText } },
+    line: { label: { color: mainText } },
+  }
+}

@@ -1,0 +1,84 @@
+import { getFilterTypes, getValueField } from '@/core/conditions'
+import type { FilterCondition, FilterEntry, FilterType, FilterValue } from '@/core/conditions/types'
+import { hasValue, type Component, type ComponentModel, type ComponentType } from '@/core/fields'
+import { parseDate } from '@/core/time'
+
+/** One condition while it is edited. What its field, operator and value are called on the wire is for `toConditions`. */
+export interface FilterListItem {
+  component: ComponentModel
+  filterType: FilterType
+  /** How the conditions are joined. All of a list have the same word. */
+  spliceType: 'AND' | 'OR'
+  /** What the editor of the field's type holds. */
+  modelValue?: unknown
+  /** The bounds of a range. */
+  minModelValue?: string
+  maxModelValue?: string
+}
+
+const unfiltered: ComponentType[] = ['DIVIDER', 'RICH_TEXT']
+
+/** The fields that conditions can be about. */
+export const filterFields = (fields: readonly ComponentModel[]) =>
+  fields.filter((field) => field.readable && !unfiltered.includes(field.type) && operatorsOf(field).length)
+
+/** The plain field that a field's values are like: a sum is a number, a linked field is what it shows. */
+export const valueFieldOf = (field: ComponentModel): Component | undefined => getValueField(field, [field])
+
+/** A linked field offers what its values can be asked; nothing, when the field that it showed is gone. */
+export function operatorsOf(field: ComponentModel): readonly FilterType[] {
+  const own = getFilterTypes(field.type)
+  if (field.type !== 'REFERENCE_FIELD') return own
+  const { type = '' } = valueFieldOf(field) ?? {}
+  // The records that a record of another worksheet links to can't be listed from here.
+  const known = type === 'REFERENCE_RECORD' ? getFilterTypes('SUBFORM') : getFilterTypes(type)
+  return own.filter((operator) => known.includes(operator))
+}
+
+export const createItem = (
+  component: ComponentModel,
+  spliceType: FilterListItem['spliceType'] = 'AND',
+): FilterListItem => ({ component, filterType: operatorsOf(component)[0]!, spliceType })
+
+export const isRange = ({ filterType }: Pick<FilterListItem, 'filterType'>) =>
+  filterType === 'RANGE' || filterType === 'NOT_RANGE'
+
+export const needsValue = ({ filterType }: FilterListItem) =>
+  filterType !== 'EMPTY' && filterType !== 'NOT_EMPTY'
+
+/** Whether one value is compared, or any number of them. */
+export const takesSeveral = ({ component, filterType }: FilterListItem) =>
+  component.type === 'MULTIPLE_SELECT' || (filterType !== 'EQUAL' && filterType !== 'NOT_EQUAL')
+
+export function toConditions(items: readonly FilterListItem[]): FilterCondition[] {
+  return items.map((item) => ({
+    componentId: item.component.id,
+    filterType: item.filterType,
+    spliceType: item.spliceType,
+    value: isRange(item)
+      ? toRange([item.minModelValue, item.maxModelValue])
+      : { type: 'STATIC', value: toEntries(item.modelValue, valueFieldOf(item.component)?.type) },
+  }))
+}
+
+export const toRange = (bounds: readonly (string | undefined)[]): FilterValue => ({
+  type: 'MULTIPLE',
+  multiple: bounds.map((text) => ({ type: 'STATIC', value: [{ text }] })),
+})
+
+/** The words of the wire for what an editor holds. Without a value there is one entry that says so. */
+export function toEntries(value: unknown, type: ComponentType = 'TEXT'): FilterEntry[] {
+  if (!hasValue(value)) return [{ text: null }]
+  const toEntry = entriesByType[type] ?? ((element) => ({ text: element }))
+  return ([value].flat() as never[]).map(toEntry)
+}
+
+const entriesByType: Partial<Record<ComponentType, (element: never) => FilterEntry>> = {
+  MEMBER: ({ id }: { id: string }) => ({ text: id }),
+  DEPARTMENT: ({ id }: { id: string }) => ({ text: id }),
+  AREA: ({ code }: { code: string }) => ({ text: code }),
+  REFERENCE_RECORD: ({ rowId }: { rowId: string }) => ({ text: rowId }),
+  DATE: ({ text, day }: FilterEntry) =>
+    text === 'EXACT_DATE' ? { text, day: parseDate(day)?.startOf('day').toISOString() } : { text, day },
+  TEXT: (text: string) => ({ text: text.trim() }),
+}

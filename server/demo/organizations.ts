@@ -38,7 +38,7 @@ export const organizations: Record<string, DemoOrganization> = {
     code: 'HARBOUR1',
     logo: '#0F72BF',
     industry: '2',
-    scale: 'BETWEEN_20_TO_99',
+    scale: 'BETWEEN_100_TO_500',
     location: 'Hong Kong',
     members: {
       grace: owner,

@@ -5,16 +5,27 @@ import { emailOf, password, people, type Person } from './people.ts'
 import { emblem, portrait } from './pictures.ts'
 import { seedWorksheets } from './applications/seedWorksheets.ts'
 import { seedApplications } from './seedApplications.ts'
+import { seedColleagues } from './seedColleagues.ts'
 import { seedMessages } from './seedMessages.ts'
+import { seedProcesses } from './seedProcesses.ts'
+import { seedReports } from './seedReports.ts'
+import { seedShares } from './seedShares.ts'
+import { seedTools } from './seedTools.ts'
+import { storePicture } from './storePicture.ts'
 
 /** Fills an empty platform with the demo. */
 export function seedDemo(platform: Platform): void {
   seedPeople(platform)
   seedOrganizations(platform)
   seedDepartments(platform)
+  seedColleagues(platform)
   seedApplications(platform)
   seedWorksheets(platform)
+  seedReports(platform)
   seedMessages(platform)
+  seedProcesses(platform)
+  seedShares(platform)
+  seedTools(platform)
 }
 
 function seedPeople({ db, now }: Platform) {
@@ -66,15 +77,4 @@ function seedDepartments({ db }: Platform) {
   jobs.forEach((name, index) =>
     db.insert('jobs', { id: `job-${index + 1}`, organizationId: 'harbour', name }),
   )
-}
-
-function storePicture(db: Platform['db'], id: string, picture: string): string {
-  db.insert('attachments', {
-    id,
-    functionName: 'AVATARS',
-    name: `${id}.svg`,
-    type: 'image/svg+xml',
-    content: new TextEncoder().encode(picture),
-  })
-  return id
 }

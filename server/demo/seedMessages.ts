@@ -18,13 +18,14 @@ export function seedMessages(platform: Platform): void {
     data: [{ type: 'STATIC', text: detail }],
     detail,
   })
-  for (const [id, userId] of [
-    ['todo-1', 'grace'],
-    ['todo-2', 'grace'],
-    ['todo-3', 'budi'],
-  ] as const) {
-    platform.db.insert('processTodos', { id, organizationId: 'harbour', userId })
-  }
+  sendMessage(platform, {
+    to: 'grace',
+    organizationId: 'harbour',
+    type: 'NOTIFY',
+    event: 'ROLE_UPDATE',
+    data: [{ type: 'STATIC', text: 'Your role has changed' }],
+    detail: '<p><b>Budi Santoso</b> has made you an administrator of <b>Meeting rooms</b>.</p>',
+  })
 }
 
 function invite(platform: Platform, person: string, organizationId: string, inviterId: string) {

@@ -39,12 +39,6 @@ const texts = {
     'zh-HK': '已加入',
     'zh-CN': '已加入',
   },
-  asksToJoin: {
-    'en-US': 'asks to join',
-    id: 'meminta bergabung dengan',
-    'zh-HK': '申請加入',
-    'zh-CN': '申请加入',
-  },
 } satisfies Record<string, Record<Language, string>>
 
 interface Notice {
@@ -78,7 +72,7 @@ export function tellOfRequestToJoin(
     [organizationId],
   )
   for (const { userId: to } of administrators) {
-    const { data, detail } = sentence(platform, { to, person, organizationId }, 'asksToJoin')
+    const { data } = sentence(platform, { to, person, organizationId })
     data.push({ type: 'MEMBER_APPLY_JOIN', memberInvitationId: person })
     sendMessage(platform, {
       to,
@@ -86,19 +80,20 @@ export function tellOfRequestToJoin(
       type: 'NOTIFY',
       event: 'ORGANIZATION_APPLY_JOIN',
       data,
-      detail,
+      // The client has the words for it.
+      detail: '',
     })
   }
 }
 
-/** "Grace Chan has joined Harbour Trading", in the reader's language. */
-function sentence({ db }: Platform, { to, person, organizationId }: Notice, text: keyof typeof texts) {
+/** "Grace Chan has joined Harbour Trading", in the reader's language; without a text only the two names. */
+function sentence({ db }: Platform, { to, person, organizationId }: Notice, text?: keyof typeof texts) {
   const name = findUser(db, person)?.nickname ?? ''
   const organization = db.get<{ name: string }>('SELECT name FROM organizations WHERE id = ?', [
     organizationId,
   ])?.name
   const language = toLanguage(findUser(db, to)?.languageType ?? '') ?? 'en-US'
-  const words = `${texts[text][language]} ${organization}`
+  const words = text ? `${texts[text][language]} ${organization}` : (organization ?? '')
   const data: MessageSegment[] = [
     { type: 'USER', text: name, userId: person },
     { type: 'STATIC', text: words },

@@ -160,6 +160,38 @@ export function customers(today: Dayjs): DemoWorksheet {
         defaultValue: { type: 'STATIC', value: [{ text: 'CURRENT_USER' }] },
       },
       note: { type: 'TEXT', name: 'Notes', extra: { multiline: true } },
+      code: {
+        type: 'DATA_BARCODE',
+        name: 'Customer code',
+        extra: { type: 'QR_CODE', dataSourceType: 'RECORD_LINK' },
+      },
+      orders: {
+        type: 'REFERENCE_RECORD',
+        name: 'Orders',
+        referenceWorksheetId: 'orders',
+        referenceRecordType: 'MULTIPLE',
+        referenceRelationType: 'TWO_WAY',
+        referenceSourceId: 'orders-customer',
+        referenceShowComponentIds: ['orders-total', 'orders-status', 'orders-dueDate'],
+        extra: { present: 'TABLE' },
+      },
+      orderCount: {
+        type: 'SUMMARY',
+        name: 'Number of orders',
+        referenceRecordId: 'customers-orders',
+        referenceComponentId: 'RECORDS',
+        extra: { type: 'COUNT_NON_NULL' },
+      },
+      visits: {
+        type: 'REFERENCE_RECORD',
+        name: 'Visits 拜访',
+        referenceWorksheetId: 'visits',
+        referenceRecordType: 'MULTIPLE',
+        referenceRelationType: 'TWO_WAY',
+        referenceSourceId: 'visits-customer',
+        referenceShowComponentIds: ['visits-start', 'visits-visitors', 'visits-result'],
+        extra: { present: 'TABLE' },
+      },
     },
     views: [
       { name: 'All customers' },
@@ -170,7 +202,11 @@ export function customers(today: Dayjs): DemoWorksheet {
       {
         name: 'Best first',
         sort: 'customers-rating,DESC',
-        quickFilters: [{ componentId: 'customers-category' }],
+        quickFilters: ['category', 'name', 'since', 'manager', 'rating', 'creditLimit', 'area'].map(
+          (field) => ({
+            componentId: `customers-${field}`,
+          }),
+        ),
       },
     ],
     records: names.map(createCustomer),

@@ -78,7 +78,12 @@ export function leaveRequests(today: Dayjs): DemoWorksheet {
       {
         name: 'Who is away',
         type: 'CALENDAR',
-        extra: { startDateComponentId: 'requests-from', endDateComponentId: 'requests-until' },
+        extra: {
+          startDateComponentId: 'requests-from',
+          endDateComponentId: 'requests-until',
+          calendarShowType: 'FIELD',
+          styleComponentId: 'requests-kind',
+        },
       },
     ],
     records: Array.from({ length: 24 }, createRequest),

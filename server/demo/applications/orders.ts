@@ -1,6 +1,7 @@
 import type { Dayjs } from 'dayjs'
 import { sumBy } from 'es-toolkit'
-import type { ComponentExtra, FieldValues } from '../../../src/core/fields/types.ts'
+import type { NumberFormat } from '../../../src/core/fields/settings.ts'
+import type { FieldValues } from '../../../src/core/fields/types.ts'
 import { withoutNoise } from '../../../src/core/numbers.ts'
 import { contract, deliveryNote } from './files.ts'
 import { largestOrderWithoutReason, orderRules } from './orderRules.ts'
@@ -8,7 +9,7 @@ import { prices } from './products.ts'
 import { createRandom, type Random } from './random.ts'
 import { compare, option, rowIdOf, type DemoWorksheet } from './worksheet.ts'
 
-const money: ComponentExtra = { point: 2, showCommas: true, prefix: 'HK$' }
+const money: NumberFormat = { point: 2, showCommas: true, prefix: 'HK$' }
 const terms = { now: 0, fortnight: 14, month: 30, quarter: 90 }
 const taxRate = 0.05
 const statuses = ['draft', 'confirmed', 'packed', 'shipped', 'paid']
@@ -74,6 +75,8 @@ export function ordersWithLines(today: Dayjs): [orders: DemoWorksheet, lines: De
           name: 'Customer',
           referenceWorksheetId: 'customers',
           referenceRecordType: 'SINGLE',
+          referenceRelationType: 'TWO_WAY',
+          referenceSourceId: 'customers-orders',
           referenceShowComponentIds: ['customers-name', 'customers-contact', 'customers-phone'],
           extra: { present: 'DROPDOWN' },
         },
@@ -199,7 +202,11 @@ export function ordersWithLines(today: Dayjs): [orders: DemoWorksheet, lines: De
         {
           name: 'Due dates',
           type: 'CALENDAR',
-          extra: { startDateComponentId: 'orders-dueDate', styleComponentId: 'orders-status' },
+          extra: {
+            startDateComponentId: 'orders-dueDate',
+            calendarShowType: 'FIELD',
+            styleComponentId: 'orders-status',
+          },
         },
       ],
       records,

@@ -25,6 +25,8 @@ const goods: [name: string, category: string, price: number][] = [
   ['Sun hat 🌞', 'outdoor', 75],
 ]
 
+export const barcodeOf = (product: number) => `HT-${1000 + product}`
+
 export const prices = goods.map(([, , price]) => price)
 
 export function products(today: Dayjs): DemoWorksheet {
@@ -59,6 +61,12 @@ export function products(today: Dayjs): DemoWorksheet {
       stock: { type: 'DIGIT', name: 'In stock', extra: { point: 0, suffix: 'pcs' } },
       arrival: { type: 'DATE', name: 'Next arrival', extra: { dateFormatter: 'MONTH' } },
       description: { type: 'RICH_TEXT', name: 'Description' },
+      barcode: {
+        type: 'TEXT',
+        name: 'Barcode 条码',
+        extra: { allowScanningInputFlag: true },
+      },
+      manual: { type: 'FILE', name: 'Instructions' },
     },
     views: [
       { name: 'All products', sort: 'products-name,ASC' },
@@ -76,6 +84,7 @@ export function products(today: Dayjs): DemoWorksheet {
       stock: random.between(0, 180),
       arrival: random.chance(0.6) ? today.add(random.between(1, 4), 'month').format('YYYY-MM') : null,
       description: `<p><b>${name}</b></p><ul><li>Checked by hand</li><li>包装完好</li></ul>`,
+      barcode: barcodeOf(index + 1),
     })),
   }
 }

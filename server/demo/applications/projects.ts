@@ -106,6 +106,7 @@ export function projectTasks(today: Dayjs): DemoWorksheet {
         extra: {
           startDateComponentId: 'tasks-start',
           endDateComponentId: 'tasks-end',
+          calendarShowType: 'FIELD',
           styleComponentId: 'tasks-state',
         },
       },

@@ -32,7 +32,7 @@ export const roles: DemoRole[] = [
         create: false,
         edit: 'NONE',
         delete: 'NONE',
-        fields: { 'customers-creditLimit': { read: false } },
+        fields: { 'customers-creditLimit': { read: false }, 'customers-visits': { read: false } },
       },
       orders: {
         create: false,
@@ -57,12 +57,7 @@ export const roles: DemoRole[] = [
     applicationId: 'orders',
     name: 'Read only',
     members: ['chikeung'],
-    rights: Object.fromEntries(
-      ['customers', 'orders', 'orderLines', 'visits', 'products'].map((id) => [
-        id,
-        { create: false, edit: 'NONE', delete: 'NONE' },
-      ]),
-    ),
+    rights: { '*': { create: false, edit: 'NONE', delete: 'NONE' } },
   },
   {
     id: 'partner',

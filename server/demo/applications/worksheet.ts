@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { groupBy } from 'es-toolkit'
 import type { WorksheetSwitchConfig, WorksheetView } from '../../../src/api/types/worksheets.ts'
 import type { FilterCondition, FilterType } from '../../../src/core/conditions/types.ts'
 import type { Component, FieldValues, SelectOption } from '../../../src/core/fields/types.ts'
@@ -51,6 +52,18 @@ export const isMine = (componentId: string): FilterCondition => ({
   spliceType: 'AND',
   value: { type: 'CUSTOM', custom: '<CURRENT_USER>' },
 })
+
+/** The other side of a link: `field` of the linked worksheet names the records whose `link` leads there. */
+export function linkBack(linked: DemoWorksheet, field: string, { id, records }: DemoWorksheet, link: string) {
+  const links = records.map((record, index) => ({
+    to: String([record[link]].flat()[0]),
+    rowId: rowIdOf(id, index + 1),
+  }))
+  const byTarget = groupBy(links, ({ to }) => to)
+  linked.records.forEach((record, index) => {
+    record[field] = (byTarget[rowIdOf(linked.id, index + 1)] ?? []).map(({ rowId }) => rowId)
+  })
+}
 
 const authors: PersonId[] = ['grace', 'budi', 'xiaoming', 'chikeung', 'priya']
 

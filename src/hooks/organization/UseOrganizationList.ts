@@ -4,7 +4,7 @@ import { usePagedList } from '../usePagedList'
 
 /** The organizations that the user can enter, ten at a time. Those that they only help from outside are left out. */
 export function UseOrganizationList() {
-  const { items, total, loading, failed, reload, loadMore } = usePagedList((page) =>
+  const { items, total, loading, failure, reload, loadMore } = usePagedList((page) =>
     OrganizationApi.getInstance()
       .get({ page, size: 10 })
       .then(({ data }) => data),
@@ -17,7 +17,7 @@ export function UseOrganizationList() {
     totalSize: total,
     /** True until the first page is there. */
     loading: computed(() => loading.value && items.value.length === 0),
-    failed,
+    failure,
     /** Loads the first page, also when the list was shown before. */
     initList: reload,
     onChangePage: loadMore,

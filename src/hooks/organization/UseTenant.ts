@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { quietly } from '@/api/client/requestFailure'
 import { DepartmentApi } from '@/api/DepartmentApi'
 import type { Organization } from '@/api/types/organizations'
 import { useMessageStore } from '@/stores/message'
@@ -16,16 +17,15 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
   const showTenantRef = ref(false)
   const tenantListRef = shallowRef<Organization[]>([])
 
-  if (!user.userInfo.id) user.getMe().catch(() => {})
+  if (!user.userInfo.id) void quietly(user.getMe())
 
   /** Loads who the user is and where they belong. False when they belong nowhere and were sent to join a team. */
   async function initDefaultTenant(): Promise<boolean> {
     useWorkbenchStore().openTeam(tenant.tenantId ?? '')
     await user.getMe()
     if (!(await tenant.initDefaultTenant())) return false
-    DepartmentApi.getInstance()
-      .getTree()
-      .catch(() => {})
+    void quietly(DepartmentApi.getInstance().getTree())
+    void quietly(useMessageStore().getMessagesStatistic())
     return true
   }
 
@@ -33,7 +33,6 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
     tenant.setTenantInfo(organization)
     if (!(await initDefaultTenant())) return
     await onRefresh()
-    await useMessageStore().getMessagesStatistic()
     showTenantRef.value = false
     notify?.('saveTenant', organization)
   }

@@ -1,5 +1,5 @@
 import type { Organization } from '@/api/types/organizations'
-import { homeAddress } from '@/app/routes'
+import { homeAddress } from '@/config/addresses'
 import { relaunch } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 

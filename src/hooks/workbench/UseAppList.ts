@@ -9,6 +9,7 @@ import { switchTab, toast } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 import { useWorkbenchStore, type AppListKind, type TabStrip } from '@/stores/workbench'
 import { phrase } from '@/utils/phrase'
+import { createOnce } from '../common/createOnce'
 import { loadAppList } from './appLists'
 import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, recentlyTab } from './groupTabs'
@@ -74,13 +75,19 @@ export function UseAppList() {
     for (const kind of kinds) void quietly(initApps(kind, showLoading))
   }
 
-  async function onCreateApp(form: ApplicationForm) {
-    const reply = await quietly(api.create(form))
-    if (!reply) return undefined
+  const createApp = createOnce<ApplicationForm, Application>({
+    create: async (form, key) => (await api.create(form, key)).data,
+    correct: async ({ id }, form) => (await api.update(id, form)).data,
+  })
+
+  /** `key` tells one opening of the drawer from the next. */
+  async function onCreateApp(form: ApplicationForm, key: string) {
+    const created = await quietly(createApp(key, form))
+    if (!created) return undefined
     void quietly(initApps('app', true))
     onChangeTab('group', allTab.key)
-    finish(reply.data.id, form)
-    return reply.data
+    finish(created.id, form)
+    return created
   }
 
   async function onUpdateApp(id: string, form: ApplicationForm) {

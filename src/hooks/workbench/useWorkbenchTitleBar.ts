@@ -1,17 +1,13 @@
-import { ref } from 'vue'
-import { canScan, openPage, rpxToPx, usePage } from '@/platform'
+import { openPage, rpxToPx, usePage } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
+import { scanOnWorkbench } from './scanOnWorkbench'
 
 const downArrow = '\ue676'
 
 /** The title bar names the current organization, and offers only what can be done. */
 export function useWorkbenchTitleBar(menus: { teams: () => void; add: () => void; canAdd: () => boolean }) {
-  const { titleButtons, onShow } = usePage<'/pages/workbench/home/index'>()
+  const { titleButtons } = usePage<'/pages/workbench/home/index'>()
   const tenant = useTenantStore()
-
-  /** A camera may have been allowed or forbidden meanwhile. */
-  const offersScan = ref(canScan())
-  onShow(() => (offersScan.value = canScan()))
 
   const fontSize = rpxToPx(42)
   titleButtons({
@@ -20,7 +16,7 @@ export function useWorkbenchTitleBar(menus: { teams: () => void; add: () => void
       look: () => ({ fontSize: rpxToPx(38), text: `${tenant.tenantName ?? ''} ${downArrow}` }),
     },
     ADD: { tap: menus.add, look: () => ({ fontSize, hidden: !menus.canAdd() }) },
-    SCAN: { tap: () => {}, look: () => ({ fontSize, hidden: !offersScan.value }) },
+    SCAN: { tap: scanOnWorkbench, look: () => ({ fontSize }) },
     SEARCH: { tap: () => openPage('/pages/workbench/search/index'), look: () => ({ fontSize }) },
   })
 }

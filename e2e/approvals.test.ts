@@ -1,0 +1,176 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { PersonId } from '../server/demo/people.ts'
+import { button, choices, top, useApp } from './support.ts'
+
+const app = useApp()
+
+const enter = (person: PersonId, path = '/m/pages/approval-processes/index?type=todo') =>
+  app.enter(person, { path })
+
+/** A task in the list, by what it is about. */
+const row = (page: Page, text: string) => top(page).locator('.approval-row', { hasText: text })
+const tap = (page: Page, name: string) => button(page, name).click()
+const told = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor()
+
+async function choosePerson(page: Page, name: string) {
+  const drawer = top(page).getByRole('dialog', { name: 'Select Member' })
+  await drawer.getByRole('searchbox').fill(name)
+  await drawer.getByRole('radio', { name }).check()
+  await drawer.getByRole('button', { name: 'Sure (1)' }).click()
+}
+
+/** Draws a line across the paper. */
+async function sign(page: Page) {
+  const { x, y, width, height } = (await top(page).locator('.signature-pad').boundingBox())!
+  await page.mouse.move(x + width * 0.2, y + height * 0.6)
+  await page.mouse.down()
+  await page.mouse.move(x + width * 0.5, y + height * 0.3, { steps: 4 })
+  await page.mouse.move(x + width * 0.8, y + height * 0.6, { steps: 4 })
+  await page.mouse.up()
+}
+
+const writes = (page: Page) => {
+  const seen: string[] = []
+  page.on('request', (request) => {
+    if (request.method() === 'POST') seen.push(new URL(request.url()).pathname.split('/').at(-1)!)
+  })
+  return seen
+}
+
+test('somebody asks for leave, somebody else changes, signs and passes it, and the first one reads that', async () => {
+  const asking = await enter(
+    'priya',
+    '/m/pages/worksheets/worksheet-form/create?appId=leave&worksheetId=requests',
+  )
+  await top(asking).getByLabel('Reason').fill('Sailing course')
+  for (const day of ['From', 'Until']) {
+    await top(asking).getByRole('button', { name: day }).click()
+    await top(asking).getByRole('dialog').getByRole('button', { name: 'Sure' }).click()
+    await top(asking)
+      .getByRole('button', { name: new RegExp(`^${day} 2`) })
+      .waitFor()
+  }
+  const send = top(asking).getByRole('main').getByRole('button', { name: 'Sure' })
+  await Promise.all([asking.waitForResponse('**/requests/records'), send.click()])
+
+  const deciding = await app.enter('grace')
+  await deciding.locator('.tab-bar').getByText(/^\d+$/).waitFor()
+  await deciding.getByText('Message', { exact: true }).click()
+  await top(deciding).getByRole('tab', { name: 'Workflow' }).click()
+  const message = top(deciding).locator('article', { hasText: 'Sailing course' })
+  await message.getByRole('button', { name: 'Go to Approval' }).click()
+  await top(deciding).getByRole('checkbox', { name: 'Sick' }).check()
+  await tap(deciding, 'Pass')
+
+  const sent = writes(deciding)
+  await top(deciding).getByPlaceholder('Please Fill In').fill(' Fair winds! ')
+  await tap(deciding, 'Sure')
+  await told(deciding, 'Signature Cannot be empty')
+  await sign(deciding)
+  // Without the signature nothing is decided.
+  await deciding.route('**/attachments', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await Promise.all([deciding.waitForResponse('**/attachments'), tap(deciding, 'Sure')])
+  await expect.poll(() => button(deciding, 'Sure').isEnabled()).toBe(true)
+  expect(sent).toEqual(['attachments'])
+  await button(deciding, 'Sure').dblclick()
+  await row(deciding, 'Moving house').waitFor()
+  expect(sent).toEqual(['attachments', 'attachments', 'pass'])
+  expect(await row(deciding, 'Sailing course').count()).toBe(0)
+
+  await asking.goto(`${app.address}/m/pages/approval-processes/index?type=myInitiate`)
+  const launched = row(asking, 'Sailing course')
+  await launched.getByText('Approved').waitFor()
+  await launched.click()
+  await top(asking).getByRole('checkbox', { name: 'Sick', checked: true }).waitFor()
+  expect(await button(asking, 'Pass').count()).toBe(0)
+  await tap(asking, 'Process')
+  const steps = top(asking).getByRole('dialog').getByRole('listitem')
+  await steps.nth(1).getByText('Fair winds!', { exact: true }).waitFor()
+  const signature = steps.nth(1).getByRole('img', { name: 'Handwritten signature' })
+  await expect.poll(() => signature.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(686)
+})
+
+test('a task is handed to somebody else, who decides, and the old message says so', async () => {
+  const grace = await enter('grace')
+  await row(grace, '回老家过年').click()
+  await tap(grace, 'More')
+  await expect.poll(() => choices(grace)).toEqual(['Transfer', 'Sign', 'Cancel'])
+  await tap(grace, 'Transfer')
+  await tap(grace, 'Sure')
+  await told(grace, 'Transfer To Cannot be empty')
+  await tap(grace, 'Click to select referee')
+  await choosePerson(grace, 'Priya Shah')
+  await top(grace).getByPlaceholder('Please Fill In').fill('You know the dates better')
+  await tap(grace, 'Sure')
+  await row(grace, 'Moving house').waitFor()
+  expect(await row(grace, '回老家过年').count()).toBe(0)
+
+  await grace.goto(`${app.address}/m/pages/message/home/index`)
+  await top(grace).getByRole('tab', { name: 'Workflow' }).click()
+  const message = top(grace).locator('article', { hasText: '回老家过年' })
+  await message.getByRole('button', { name: 'Go to Approval' }).click()
+  await told(grace, 'The to-do list has been forwarded. Please contact the administrator for handling')
+
+  const priya = await enter('priya')
+  await row(priya, '回老家过年').click()
+  await tap(priya, 'Refuse')
+  await tap(priya, 'Refuse')
+  await told(priya, 'Approval Comments Cannot be empty')
+  await top(priya).getByPlaceholder('Please Fill In').fill('Not this week')
+  await tap(priya, 'Refuse')
+  await row(priya, 'Mesin kopi').waitFor()
+  await top(priya).getByRole('tab', { name: 'Handled by Me' }).click()
+  await row(priya, '回老家过年').getByText('Rejected', { exact: true }).waitFor()
+})
+
+test('whoever comes second is told, and sees the list as it is now', async () => {
+  // Both read Chinese, each in another script, once their accounts are known.
+  const [first, second] = [await app.enter('xiaoming'), await app.enter('chikeung')]
+  await tap(first, '我的待办 2')
+  await tap(second, '我的待辦 2')
+  await row(second, '叉车轮胎').waitFor()
+  await row(first, '叉车轮胎').click()
+  await tap(first, '提交')
+  await top(first).getByRole('alert').first().waitFor()
+  await top(first).getByLabel('Supplier’s order number').fill('JY-17')
+  await tap(first, '提交')
+  await row(first, '冷库门锁').waitFor()
+  expect(await row(first, '叉车轮胎').count()).toBe(0)
+
+  await row(second, '叉车轮胎').click()
+  await told(second, '已填寫(無需填寫)')
+  await row(second, '叉车轮胎').waitFor({ state: 'detached' })
+  await row(second, '冷库门锁').waitFor()
+})
+
+test('the list is narrowed by words, state and filter', async () => {
+  const page = await enter('grace', '/m/pages/approval-processes/index?type=handling')
+  await row(page, 'Label printer').waitFor()
+  const rows = () => top(page).locator('.approval-row .detail').allInnerTexts()
+
+  await tap(page, 'Search')
+  await top(page).getByRole('searchbox').fill('  purchase ')
+  await tap(page, 'Sure')
+  await row(page, 'Moving house').waitFor({ state: 'detached' })
+  await row(page, 'Label printer').waitFor()
+
+  await tap(page, 'Filter')
+  await tap(page, 'Process Name Please Select Process Name')
+  await told(page, 'Please Select Application')
+  await tap(page, 'Sponsor Please Select Sponsor')
+  await choosePerson(page, 'Grace Chan')
+  await tap(page, 'Inquire')
+  await expect.poll(rows).toEqual(['Label printer'])
+
+  await tap(page, 'Filter 1')
+  await tap(page, 'Reset')
+  await page.keyboard.press('Escape')
+  await tap(page, 'Search')
+  await tap(page, 'Clear')
+  await expect.poll(async () => (await rows()).length).toBeGreaterThan(3)
+
+  await tap(page, 'All')
+  await tap(page, 'Rejected')
+  await expect.poll(rows).toEqual(['Wedding of my sister'])
+})

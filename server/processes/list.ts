@@ -1,0 +1,64 @@
+import type { PageResult } from '../../src/api/types/replies.ts'
+import type { Membership } from '../access/memberships.ts'
+import type { Database } from '../base/database.ts'
+import type { Paging } from '../base/paging.ts'
+import { Refusal } from '../base/refusal.ts'
+import type { Entry } from './describe.ts'
+
+const about = 'name, detail, worksheetId, applicationId, applicantId'
+
+/** What the caller has to do, and what they have started. */
+const sources = {
+  tasks: `
+    SELECT processTasks.id, processTasks.status, processTasks.startedAt, ${about}
+    FROM processTasks JOIN processRuns ON processRuns.id = runId
+    WHERE userId = ? AND organizationId = ?`,
+  runs: `
+    SELECT id, status, startedAt, ${about} FROM processRuns
+    WHERE applicantId = ? AND organizationId = ?`,
+}
+
+/** Each narrows the list when the query names it. Several values come with commas between them. */
+const among = (column: string) => `${column} IN (SELECT value FROM json_each(?))`
+const filters = {
+  applicantBy: among('applicantId'),
+  applicationIds: among('applicationId'),
+  processDefineId: among('processId'),
+}
+
+/** The latest change comes first. */
+export function listEntries(
+  db: Database,
+  { userId, organizationId }: Membership,
+  query: Record<string, string>,
+  paging: Paging,
+): PageResult<Entry> {
+  const table = query.applicantByFlag === 'true' ? 'processRuns' : 'processTasks'
+  const source = table === 'processRuns' ? sources.runs : sources.tasks
+  const conditions: [condition: string, ...values: string[]][] = []
+
+  if (query.status) conditions.push([among(`${table}.status`), listText(query.status)])
+  for (const [name, condition] of Object.entries(filters)) {
+    if (query[name]) conditions.push([condition, listText(query[name])])
+  }
+  const words = query.search?.trim()
+  if (words) conditions.push([`instr(lower(name || char(10) || detail), lower(?))`, words])
+  if (query.startedAt) conditions.push([`${table}.startedAt >= ?`, momentOf(query.startedAt)])
+  // The last day is named by its first moment and belongs to the range.
+  if (query.endedAt) conditions.push([`${table}.startedAt < ?`, momentOf(query.endedAt, 1)])
+
+  return db.page<Entry>(
+    `${source} ${conditions.map(([condition]) => `AND ${condition}`).join(' ')}
+     ORDER BY ${table}.lastModifiedAt DESC, ${table}.rowid DESC`,
+    [userId, organizationId, ...conditions.flatMap(([, ...values]) => values)],
+    paging,
+  )
+}
+
+const listText = (text: string) => JSON.stringify(text.split(','))
+
+function momentOf(text: string, daysLater = 0): string {
+  const time = Date.parse(text)
+  if (Number.isNaN(time)) throw new Refusal(400, 'invalidValue')
+  return new Date(time + daysLater * 24 * 60 * 60 * 1000).toISOString()
+}

@@ -1,0 +1,94 @@
+import type { ApprovalTaskStatus } from '../../src/api/types/approvals.ts'
+import type { MessageEvent, MessageSegment } from '../../src/api/types/messages.ts'
+import { toLanguage, type Language } from '../base/language.ts'
+import { sendMessage } from '../messages/notices.ts'
+import type { Platform } from '../platform.ts'
+import { findUser } from '../users/accounts.ts'
+import type { Run, Task } from './store.ts'
+
+interface Notice {
+  event: MessageEvent
+  link: 'APPROVAL' | 'WRITE' | 'NOTIFY'
+  say: Record<Language, (person: string, subject: string) => string>
+}
+
+/** By what the task asks for. */
+const asks: Partial<Record<ApprovalTaskStatus, Notice>> = {
+  PENDING: {
+    event: 'WORKFLOW_APPROVAL',
+    link: 'APPROVAL',
+    say: {
+      'en-US': (person, subject) => `${person} asks for your approval: ${subject}`,
+      id: (person, subject) => `${person} meminta persetujuan Anda: ${subject}`,
+      'zh-HK': (person, subject) => `${person}請你審批：${subject}`,
+      'zh-CN': (person, subject) => `${person}请你审批：${subject}`,
+    },
+  },
+  FILLING: {
+    event: 'WORKFLOW_WRITE',
+    link: 'WRITE',
+    say: {
+      'en-US': (person, subject) => `Please fill in for ${person}: ${subject}`,
+      id: (person, subject) => `Mohon isi untuk ${person}: ${subject}`,
+      'zh-HK': (person, subject) => `請填寫${person}提交的：${subject}`,
+      'zh-CN': (person, subject) => `请填写${person}提交的：${subject}`,
+    },
+  },
+  UNREAD: {
+    event: 'WORKFLOW_NOTIFY_RECORD',
+    link: 'NOTIFY',
+    say: {
+      'en-US': (person, subject) => `A copy for you, from ${person}: ${subject}`,
+      id: (person, subject) => `Tembusan untuk Anda dari ${person}: ${subject}`,
+      'zh-HK': (person, subject) => `${person}抄送給你：${subject}`,
+      'zh-CN': (person, subject) => `${person}抄送给你：${subject}`,
+    },
+  },
+}
+
+const approved: Notice['say'] = {
+  'en-US': (_, subject) => `Approved: ${subject}`,
+  id: (_, subject) => `Disetujui: ${subject}`,
+  'zh-HK': (_, subject) => `已通過：${subject}`,
+  'zh-CN': (_, subject) => `已通过：${subject}`,
+}
+const refused: Notice['say'] = {
+  'en-US': (_, subject) => `Refused: ${subject}`,
+  id: (_, subject) => `Ditolak: ${subject}`,
+  'zh-HK': (_, subject) => `已拒絕：${subject}`,
+  'zh-CN': (_, subject) => `已拒绝：${subject}`,
+}
+
+export function tellHandler(platform: Platform, run: Run, task: Task): void {
+  const notice = asks[task.status]
+  if (notice) send(platform, run, notice, { to: task.userId, step: task.step, processTodoId: task.id })
+}
+
+/** Whoever started the process hears how it ended. */
+export function tellApplicant(platform: Platform, run: Run): void {
+  const say = run.status === 'REJECTED' ? refused : approved
+  const notice: Notice = { event: 'WORKFLOW_NOTIFY', link: 'NOTIFY', say }
+  send(platform, run, notice, { to: run.applicantId, step: run.step, processTodoId: run.id })
+}
+
+function send(
+  platform: Platform,
+  run: Run,
+  { event, link, say }: Notice,
+  { to, step, processTodoId }: { to: string; step: number; processTodoId: string },
+): void {
+  const language = toLanguage(findUser(platform.db, to)?.languageType ?? '') ?? 'en-US'
+  const applicant = findUser(platform.db, run.applicantId)?.nickname ?? ''
+  const text = say[language](applicant, [run.name, run.detail].filter(Boolean).join(' · '))
+  const place = { instanceId: run.id, nodeId: run.steps[step]?.id ?? '', processTodoId }
+  const segment: MessageSegment =
+    link === 'NOTIFY' ? { type: link, text: run.name, ...place } : { type: link, ...place }
+  sendMessage(platform, {
+    to,
+    organizationId: run.organizationId,
+    type: 'WORKFLOW',
+    event,
+    data: [{ type: 'STATIC', text }, segment],
+    detail: text,
+  })
+}

@@ -1,0 +1,29 @@
+import type { Context } from 'hono'
+import { callerAsMember, type SignedIn } from '../access/caller.ts'
+import { Refusal } from '../base/refusal.ts'
+import type { Platform } from '../platform.ts'
+import { isOpen, readRun, readTask, type Run, type Task } from './store.ts'
+
+/** What the caller has to do with a run: a task of their own, or that they have started it. */
+export interface Part {
+  run: Run
+  task?: Task
+}
+
+/** By the id of a task, or by the run's own for whoever started it. */
+export function findPart(c: Context<SignedIn>, { db }: Platform, id = ''): Part {
+  const { userId, organizationId } = callerAsMember(c)
+  const task = readTask(db, id)
+  const run = readRun(db, task?.runId ?? id)
+  const person = task ? task.userId : run?.applicantId
+  if (!run || person !== userId || run.organizationId !== organizationId) throw new Refusal(404, 'notFound')
+  return { run, task }
+}
+
+/** A task that still waits for the caller. */
+export function findOpenTask(c: Context<SignedIn>, platform: Platform, id?: string): Required<Part> {
+  const { run, task } = findPart(c, platform, id)
+  if (!task) throw new Refusal(403, 'notAllowed')
+  if (!isOpen(task)) throw new Refusal(400, 'alreadyHandled')
+  return { run, task }
+}

@@ -1,0 +1,243 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, describe, expect, it, onTestFinished } from 'vitest'
+import type { ApprovalTaskDetail, ProcessFlowTask } from '../../src/api/types/approvals.ts'
+import { Database } from '../base/database.ts'
+import { startDemo } from '../testClient.ts'
+
+const base = '/workflow/api/v1/t'
+const records = '/worksheet/api/v1/t/worksheets'
+const comment = { context: 'Fine with me' }
+
+let demo: ReturnType<typeof startDemo>
+beforeEach(() => {
+  demo = startDemo()
+})
+
+const enter = (person: string) => demo.signIn(person, 'harbour')
+type Call = Awaited<ReturnType<typeof enter>>
+
+async function list(as: Call, status: string, query: Record<string, string> = {}) {
+  const { body } = await as(`GET ${base}/approval_processes?${new URLSearchParams({ status, ...query })}`)
+  return body.data.records as ApprovalTaskDetail[]
+}
+
+const open = async (as: Call, id: string) =>
+  (await as(`GET ${base}/approval_processes/${id}`)).body.data as ApprovalTaskDetail
+
+const act = (as: Call, id: string, action: string, body: object = comment) =>
+  as(`POST ${base}/approval_processes/${id}/${action}`, body)
+
+/** Who stands where at the latest step. */
+const handlers = async (as: Call, id: string) =>
+  ((await open(as, id)).processFlow?.processTasks.at(-1) as ProcessFlowTask).processHandlers.map(
+    ({ approvalBy, status }) => `${approvalBy?.id} ${status}`,
+  )
+
+/** The newest open task about a record. */
+async function taskOf(as: Call, detail: string, status = 'PENDING,FILLING') {
+  const found = (await list(as, status)).find((task) => task.detail === detail)
+  if (!found) throw new Error(`Nothing to do about ${detail}`)
+  return found.id
+}
+
+async function askForLeave(as: Call, fields: object = {}): Promise<string> {
+  const days = { 'requests-from': '2030-05-06', 'requests-until': '2030-05-07' }
+  const answer = await as(`POST ${records}/requests/records`, {
+    fields: { 'requests-reason': 'Sailing', ...days, ...fields },
+  })
+  expect(answer.status).toBe(200)
+  return answer.body.data.id
+}
+
+async function buy(as: Call): Promise<string> {
+  const fields = { 'purchases-item': 'Kettle', 'purchases-amount': 200 }
+  return (await as(`POST ${records}/purchases/records`, { fields })).body.data.id
+}
+
+async function sign(person: string) {
+  return { signature: { id: await demo.upload(person, new File(['ink'], 'signature.png')) } }
+}
+
+const unread = async (as: Call) =>
+  (await as('GET /tenant/api/v1/t/messages?type=WORKFLOW&readFlag=false&page=1&size=1')).body.data
+const latestMessage = async (as: Call) => (await unread(as)).records[0].detail
+
+describe('a request', () => {
+  it('reaches its approvers, is signed, and its applicant hears of it', async () => {
+    const [chikeung, grace, budi, priya] = await Promise.all(
+      ['chikeung', 'grace', 'budi', 'priya'].map(enter),
+    )
+    const before = (await grace!(`GET ${base}/approval_processes/statistic`)).body.data
+    await askForLeave(chikeung!, { 'requests-deputy': ['priya'] })
+    const after = (await grace!(`GET ${base}/approval_processes/statistic`)).body.data
+    expect(after.waitingProcessed).toBe(before.waitingProcessed + 1)
+    expect(await latestMessage(grace!)).toBe('黃志強 asks for your approval: Leave request · Sailing')
+
+    const id = await taskOf(grace!, 'Sailing')
+    const budisId = await taskOf(budi!, 'Sailing')
+    expect((await act(grace!, id, 'pass')).status).toBe(400)
+    const foreign = await sign('budi')
+    expect((await act(grace!, id, 'pass', { ...comment, ...foreign })).status).toBe(400)
+    expect((await act(grace!, id, 'pass', { ...comment, ...(await sign('grace')) })).status).toBe(200)
+
+    const [launched] = await list(chikeung!, 'APPROVED', { applicantByFlag: 'true' })
+    expect(await latestMessage(chikeung!)).toBe('已通過：Leave request · Sailing')
+    const flow = (await open(chikeung!, launched!.id)).processFlow!.processTasks
+    expect(flow.map(({ name, status }) => [name, status])).toEqual([
+      ['Leave request', 'END'],
+      ['Office', 'END'],
+      ['Stand-in', 'END'],
+    ])
+    expect(flow[1]!.processHandlers).toMatchObject([
+      {
+        approvalBy: { id: 'grace' },
+        status: 'APPROVED',
+        context: 'Fine with me',
+        signature: { name: 'signature.png' },
+      },
+      { approvalBy: { id: 'budi' }, status: 'APPROVED_END' },
+    ])
+
+    // Budi was slower.
+    expect(await act(budi!, budisId, 'refuse')).toMatchObject({
+      status: 400,
+      body: { message: 'This task has already been dealt with' },
+    })
+
+    const copy = await taskOf(priya!, 'Sailing', 'UNREAD')
+    await priya!(`GET ${base}/approval_processes/${copy}/show_record`)
+    expect((await open(priya!, copy)).status).toBe('READ')
+  })
+
+  it('is decided by nobody but its handlers', async () => {
+    const [chikeung, grace, priya] = await Promise.all(['chikeung', 'grace', 'priya'].map(enter))
+    await askForLeave(chikeung!)
+    const id = await taskOf(grace!, 'Sailing')
+    const [launched] = await list(chikeung!, 'PENDING', { applicantByFlag: 'true' })
+    const elsewhere = await demo.signIn('grace', 'bakery')
+    for (const [as, task, status] of [
+      [priya!, id, 404],
+      [chikeung!, id, 404],
+      [chikeung!, launched!.id, 403],
+      [elsewhere, id, 404],
+    ] as const) {
+      expect((await act(as, task, 'refuse')).status).toBe(status)
+    }
+    // Whoever started it reads it, and is offered no decision.
+    expect((await open(chikeung!, launched!.id)).status).toBe('READ')
+    expect((await act(grace!, id, 'refuse', { context: '  ' })).status).toBe(400)
+    expect((await act(grace!, id, 'refuse', { context: 'x'.repeat(2000) })).status).toBe(400)
+    expect((await act(grace!, id, 'refuse')).status).toBe(200)
+    expect((await open(chikeung!, launched!.id)).status).toBe('REJECTED')
+  })
+
+  it('survives a restart, and the departure of its handler', async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'processes-'))
+    onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
+    const database = join(folder, 'platform')
+    demo = startDemo({ database })
+    await buy(await enter('xiaoming'))
+    demo.close()
+
+    const data = new Database(database)
+    data.run(`DELETE FROM memberships WHERE userId = 'priya' AND organizationId = 'harbour'`)
+    data.close()
+
+    demo = startDemo({ database })
+    const grace = await enter('grace')
+    const id = await taskOf(grace, 'Kettle')
+    expect(await handlers(grace, id)).toEqual(['priya FORWARDED_END', 'grace PENDING'])
+    expect((await act(grace, id, 'pass')).status).toBe(200)
+    demo.close()
+  })
+
+  it('ends when its record is gone', async () => {
+    const [grace, chikeung] = await Promise.all(['grace', 'chikeung'].map(enter))
+    const recordId = await askForLeave(chikeung!)
+    const id = await taskOf(grace!, 'Sailing')
+    await chikeung!(`DELETE ${records}/requests/records/${recordId}`)
+    expect((await open(grace!, id)).status).toBe('TERMINATE')
+    expect((await act(grace!, id, 'refuse')).status).toBe(400)
+    expect(await list(chikeung!, 'TERMINATE', { applicantByFlag: 'true' })).toMatchObject([
+      { detail: 'Sailing' },
+    ])
+  })
+})
+
+describe('a handler', () => {
+  it('writes what the step allows, and must fill in what it demands', async () => {
+    const [grace, budi, priya, xiaoming, chikeung] = await Promise.all(
+      ['grace', 'budi', 'priya', 'xiaoming', 'chikeung'].map(enter),
+    )
+    const recordId = await buy(xiaoming!)
+    const check = await taskOf(priya!, 'Kettle')
+    const save = (as: Call, id: string, fields: object) => act(as, id, 'filling', { fields })
+    const { componentPermissions } = (await priya!(`GET ${base}/approval_processes/${check}/show_record`))
+      .body.data
+    const permissionOf = (componentId: string) =>
+      componentPermissions.find((entry: { componentId: string }) => entry.componentId === componentId)
+    expect(permissionOf('purchases-amount')).toMatchObject({ editFlag: true, requiredFlag: true })
+    expect(permissionOf('purchases-item')).toMatchObject({ readFlag: true, editFlag: false })
+
+    expect((await save(priya!, check, { 'purchases-item': 'Teapot' })).status).toBe(403)
+    expect((await save(priya!, check, { 'purchases-amount': null })).status).toBe(400)
+    expect((await save(priya!, check, { 'purchases-amount': 180 })).status).toBe(200)
+    await act(priya!, check, 'pass')
+    await act(budi!, await taskOf(budi!, 'Kettle'), 'pass')
+    await act(grace!, await taskOf(grace!, 'Kettle'), 'pass')
+
+    // Any of them fills it in. Then it is done for the others.
+    const [first, second] = [await taskOf(xiaoming!, 'Kettle'), await taskOf(chikeung!, 'Kettle')]
+    expect((await save(xiaoming!, first, {})).status).toBe(400)
+    expect((await save(xiaoming!, first, { 'purchases-orderNumber': 'N-1' })).status).toBe(200)
+    expect((await save(chikeung!, second, { 'purchases-orderNumber': 'N-2' })).status).toBe(400)
+    expect((await open(chikeung!, second)).status).toBe('FILLED_NOT')
+    const record = (await grace!(`GET ${records}/purchases/records/${recordId}`)).body.data
+    expect(record.fields).toMatchObject({ 'purchases-amount': 180, 'purchases-orderNumber': 'N-1' })
+  })
+
+  it('hands a task on, once', async () => {
+    const [grace, priya] = await Promise.all(['grace', 'priya'].map(enter))
+    await askForLeave(await enter('chikeung'))
+    const id = await taskOf(grace!, 'Sailing')
+    for (const approvalBy of ['grace', 'ivy', '']) {
+      expect((await act(grace!, id, 'transfer', { approvalBy })).status).toBe(400)
+    }
+    expect((await act(grace!, id, 'transfer', { approvalBy: 'priya', ...comment })).status).toBe(200)
+    expect((await act(grace!, id, 'transfer', { approvalBy: 'priya' })).status).toBe(400)
+    expect((await open(grace!, id)).status).toBe('FORWARDED_END')
+    const next = await taskOf(priya!, 'Sailing')
+    expect(await handlers(priya!, next)).toEqual(['grace FORWARDED_END', 'budi PENDING', 'priya PENDING'])
+  })
+
+  it.each([
+    ['ENDORSEMENT_BEFORE', ['grace ENDORSEMENT_BEFORE', 'budi PENDING', 'priya APPROVED', 'grace PENDING']],
+    ['ENDORSEMENT_END', ['grace ENDORSEMENT_END', 'budi APPROVED_END', 'priya APPROVED']],
+  ])('adds an approver: %s', async (type, expected) => {
+    const [grace, priya] = await Promise.all(['grace', 'priya'].map(enter))
+    await askForLeave(await enter('chikeung'))
+    const id = await taskOf(grace!, 'Sailing')
+    expect((await act(grace!, id, 'endorsement', { ...comment, approvalBy: 'priya', type })).status).toBe(200)
+    const added = await taskOf(priya!, 'Sailing')
+    expect((await act(priya!, added, 'pass', await sign('priya'))).status).toBe(200)
+    expect(await handlers(priya!, added)).toEqual(expected)
+  })
+})
+
+it('finds tasks by words, people, applications, processes and days', async () => {
+  const grace = await enter('grace')
+  const all = await list(grace, 'PENDING')
+  const day = (offset: number) => new Date(Date.parse(all[0]!.startedAt) + offset * 3_600_000).toISOString()
+  const some = async (query: Record<string, string>) => (await list(grace, 'PENDING', query)).length
+  expect(all.length).toBeGreaterThan(3)
+  expect(await some({ search: ' LEAVE req' })).toBe(await some({ processDefineId: 'leave-request' }))
+  expect(await some({ applicationIds: 'leave,invoices' })).toBe(all.length)
+  expect(await some({ applicantBy: 'budi,xiaoming' })).toBe(
+    all.filter(({ applicantBy }) => ['budi', 'xiaoming'].includes(applicantBy!.id)).length,
+  )
+  // A range of one day begins and ends with the same moment.
+  expect(await some({ startedAt: day(-1), endedAt: day(-1) })).toBeGreaterThan(0)
+  expect(await some({ startedAt: day(-49), endedAt: day(-49) })).toBe(0)
+})

@@ -1,0 +1,69 @@
+import { Hono } from 'hono'
+import type { ApprovalStatistic, WorkflowProcess } from '../../src/api/types/approvals.ts'
+import { callerAsMember, type SignedIn } from '../access/caller.ts'
+import { findApplication } from '../applications/visible.ts'
+import { readPaging } from '../base/paging.ts'
+import { reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { describeEntry, describePart } from './describe.ts'
+import { listEntries } from './list.ts'
+import { findPart } from './part.ts'
+import { showRecord } from './record.ts'
+import { changeTask } from './store.ts'
+import { tidyProcesses } from './upkeep.ts'
+
+export function processReadingRoutes(platform: Platform) {
+  const { db } = platform
+  const routes = new Hono<SignedIn>()
+
+  routes.use('*', async (_, next) => {
+    tidyProcesses(platform)
+    await next()
+  })
+
+  routes.get('/approval_processes', (c) => {
+    const { records, total } = listEntries(db, callerAsMember(c), c.req.query(), readPaging(c))
+    return reply(c, { records: records.map((entry) => describeEntry(c, db, entry)), total })
+  })
+
+  routes.get('/approval_processes/statistic', (c) => {
+    const { userId, organizationId } = callerAsMember(c)
+    const count = (...statuses: string[]) =>
+      db.count(
+        `SELECT processTasks.id FROM processTasks JOIN processRuns ON processRuns.id = runId
+         WHERE userId = ? AND organizationId = ? AND processTasks.status IN (SELECT value FROM json_each(?))`,
+        [userId, organizationId, JSON.stringify(statuses)],
+      )
+    return reply<ApprovalStatistic>(c, {
+      waitingProcessed: count('PENDING', 'FILLING'),
+      waitingSee: count('UNREAD'),
+    })
+  })
+
+  routes.get('/approval_processes/:id', (c) =>
+    reply(c, describePart(c, db, findPart(c, platform, c.req.param('id')))),
+  )
+
+  /** Seeing the record is what marks a copy as read. */
+  routes.get('/approval_processes/:id/show_record', (c) => {
+    const part = findPart(c, platform, c.req.param('id'))
+    const record = showRecord(c, platform, part)
+    if (part.task?.status === 'UNREAD') changeTask(platform, part.task, { status: 'READ' })
+    return reply(c, record)
+  })
+
+  routes.get('/workflow_processes', (c) => {
+    const application = findApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
+    return reply(
+      c,
+      db.page<WorkflowProcess>(
+        `SELECT processes.id, processes.name FROM processes JOIN worksheets ON worksheets.id = worksheetId
+         WHERE applicationId = ? ORDER BY processes.name`,
+        [application.id],
+        readPaging(c),
+      ),
+    )
+  })
+
+  return routes
+}

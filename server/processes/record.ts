@@ -1,0 +1,78 @@
+import type { Context } from 'hono'
+import type { ApprovalShowRecord, TaskFieldPermission } from '../../src/api/types/approvals.ts'
+import { hasValue } from '../../src/core/fields/emptiness.ts'
+import type { SignedIn } from '../access/caller.ts'
+import { Refusal } from '../base/refusal.ts'
+import type { Platform } from '../platform.ts'
+import { completeDraft } from '../records/complete.ts'
+import { openDesk, type RecordDesk } from '../records/desk.ts'
+import { draftRecord, type Draft } from '../records/draft.ts'
+import { findRecord } from '../records/reading.ts'
+import { Catalogue } from '../worksheets/catalogue.ts'
+import { mayReadField, mayWriteField, type FieldRights, type WorksheetRights } from '../worksheets/rights.ts'
+import type { StoredWorksheet } from '../worksheets/stored.ts'
+import type { Part } from './part.ts'
+import { isOpen } from './store.ts'
+
+/** The record of a run, with what the caller's part in it lets them do. */
+export function showRecord(c: Context<SignedIn>, platform: Platform, part: Part): ApprovalShowRecord {
+  const desk = openTaskDesk(c, platform, part)
+  const { worksheet, rights, presenter } = desk
+  const { id, fields } = presenter.showOnPage(worksheet, findRecord(desk, part.run.recordId))
+  const required = requiredFields(part, worksheet)
+  return {
+    componentPermissions: worksheet.components.map(({ id: componentId = '' }): TaskFieldPermission => ({
+      componentId,
+      readFlag: mayReadField(rights, componentId),
+      editFlag: rights.edit !== 'NONE' && mayWriteField(rights, componentId, 'edit'),
+      requiredFlag: required.includes(componentId),
+    })),
+    taskRecord: { id, fields },
+  }
+}
+
+/** What a handler has changed, ready to be saved. */
+export async function draftTaskRecord(
+  c: Context<SignedIn>,
+  platform: Platform,
+  part: Part,
+  submitted: Record<string, unknown>,
+): Promise<{ desk: RecordDesk; draft: Draft }> {
+  const desk = openTaskDesk(c, platform, part)
+  const { worksheet } = desk
+  const draft = draftRecord(desk, worksheet, submitted, findRecord(desk, part.run.recordId))
+  const missing = requiredFields(part, worksheet).find((id) => !hasValue(draft.record.fields[id]))
+  if (missing) throw new Refusal(400, 'fillIn', { field: missing })
+  await completeDraft(desk, draft)
+  return { desk, draft }
+}
+
+function openTaskDesk(c: Context<SignedIn>, platform: Platform, part: Part): RecordDesk {
+  const catalogue = new Catalogue(platform.db, c.var.userId)
+  const worksheet = catalogue.find(part.run.worksheetId)
+  if (!worksheet) throw new Refusal(404, 'notFound')
+  const rights: WorksheetRights = part.task
+    ? rightsOfHandler(part, worksheet)
+    : { ...catalogue.rightsIn(worksheet), edit: 'NONE' }
+  return openDesk(c, platform, worksheet.id, catalogue.withRights(worksheet.id, rights))
+}
+
+/** The step says what its handlers see and change, whatever their role in the application is. */
+function rightsOfHandler(part: Part, { components }: StoredWorksheet): WorksheetRights {
+  const rules = fieldRules(part)
+  const fields = components.flatMap(({ id = '' }): [string, FieldRights][] => {
+    if (rules[id] === 'HIDDEN') return [[id, { read: false }]]
+    return rules[id] ? [] : [[id, { edit: false }]]
+  })
+  return { fields: Object.fromEntries(fields), ...(!isWaiting(part) && { edit: 'NONE' }) }
+}
+
+/** Those that are still there. */
+function requiredFields(part: Part, { components }: StoredWorksheet): string[] {
+  const rules = isWaiting(part) ? fieldRules(part) : {}
+  return components.flatMap(({ id = '' }) => (rules[id] === 'REQUIRED' ? id : []))
+}
+
+const fieldRules = ({ run, task }: Part) => run.steps[task?.step ?? run.step]?.fields ?? {}
+
+const isWaiting = ({ task }: Part) => task !== undefined && isOpen(task)

@@ -1,0 +1,34 @@
+import { isEqual } from 'es-toolkit'
+import { findMembership } from '../access/memberships.ts'
+import type { Draft } from '../records/draft.ts'
+import type { RecordDesk } from '../records/desk.ts'
+import { startRun } from './engine.ts'
+import { listProcesses } from './store.ts'
+
+/** Sends a new or changed record on its way. It goes through a process once at a time. */
+export function startProcesses(
+  { platform, catalogue, organizationId }: RecordDesk,
+  { worksheet, record, before }: Draft,
+): void {
+  if (before && isEqual(before.fields, record.fields)) return
+  const { db } = platform
+  const { userId: applicantId } = catalogue
+  const event = before ? 'UPDATE' : 'CREATE'
+
+  for (const process of listProcesses(db, worksheet.id)) {
+    if (!process.triggerType.includes(event) || !findMembership(db, applicantId, organizationId)) continue
+    const isOnItsWay = db.count(
+      `SELECT id FROM processRuns WHERE processId = ? AND recordId = ? AND status IN ('PENDING', 'FILLING')`,
+      [process.id, record.id],
+    )
+    if (isOnItsWay) continue
+    const { applicationId } = worksheet
+    startRun(platform, process, {
+      organizationId,
+      applicationId,
+      recordId: record.id,
+      applicantId,
+      detail: record.title,
+    })
+  }
+}

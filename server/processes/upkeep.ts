@@ -1,0 +1,36 @@
+import type { Platform } from '../platform.ts'
+import { closeOpenTasks, handOn } from './engine.ts'
+import { findCaretaker } from './handlers.ts'
+import { changeRun, readRun, type Task } from './store.ts'
+
+/** Nobody decides about a record that is gone, and nothing waits for a person who has left. */
+export function tidyProcesses(platform: Platform): void {
+  const { db } = platform
+  db.transaction(() => {
+    const lost = db.all<{ id: string }>(
+      `SELECT id FROM processRuns WHERE status IN ('PENDING', 'FILLING')
+       AND (
+         NOT EXISTS (SELECT * FROM records WHERE records.id = recordId)
+         OR EXISTS (SELECT * FROM applications WHERE applications.id = applicationId AND recycledAt IS NOT NULL)
+       )`,
+    )
+    for (const { id } of lost) {
+      const run = readRun(db, id)!
+      closeOpenTasks(platform, run, 'TERMINATE')
+      changeRun(platform, run, { status: 'TERMINATE' })
+    }
+
+    const orphaned = db.all<Task>(
+      `SELECT processTasks.* FROM processTasks JOIN processRuns ON processRuns.id = runId
+       WHERE processTasks.status IN ('PENDING', 'FILLING') AND NOT EXISTS (
+         SELECT * FROM memberships WHERE memberships.organizationId = processRuns.organizationId
+         AND memberships.userId = processTasks.userId AND memberStatus = 'ACTIVE'
+       )`,
+    )
+    for (const task of orphaned) {
+      const run = readRun(db, task.runId)!
+      const [caretaker] = findCaretaker(db, run)
+      if (caretaker) handOn(platform, run, task, caretaker)
+    }
+  })
+}

@@ -1,0 +1,22 @@
+import type { ApprovalPerson, ProcessFlowTask, ProcessHandler } from '@/api/types/approvals'
+import { t } from '@/locales'
+
+/** For a step that several people share: how they decide together. */
+export function describeWay({
+  nodeType,
+  approvalType,
+  processHandlers,
+}: ProcessFlowTask): string | undefined {
+  const count = processHandlers.length
+  if (nodeType === 'WORKSHEET_FILL_IN') return `${count}${t('uniApp.fillTypeTip')}`
+  if (approvalType === 'OR') return `${count}${t('uniApp.approvalWayList.OR')}`
+  return approvalType ? t(`e.workflow.approvalWayList.${approvalType}`) : undefined
+}
+
+/** Who acted: at the start of a process whoever set it off, at its steps whoever was asked. */
+export const personOf = ({ triggerType }: ProcessFlowTask, handler: ProcessHandler): ApprovalPerson | null =>
+  (triggerType ? handler.applicantBy : handler.approvalBy) ?? null
+
+/** What set the process off. Joining an organization goes without saying. */
+export const describeTrigger = ({ triggerType }: ProcessFlowTask): string | undefined =>
+  triggerType && triggerType !== 'STAFF_JOIN' ? t(`e.myProcess.rightContent.${triggerType}`) : undefined

@@ -1,0 +1,98 @@
+import { computed, reactive, ref } from 'vue'
+import { ApprovalApi } from '@/api/ApprovalApi'
+import { quietly } from '@/api/client/requestFailure'
+import type { ApprovalActionType, EndorsementType } from '@/api/types/approvals'
+import { UploadApi } from '@/api/UploadApi'
+import type { Attachment, MemberValue } from '@/core/fields'
+import { t, type TextKey } from '@/locales'
+import { pageAddress, relaunch, toast } from '@/platform'
+import { phrase } from '@/utils/phrase'
+import { useLoader } from '../useLoader'
+import { isWaiting } from './approvalStates'
+import { decisions } from './decisions'
+
+interface Subject {
+  worksheetId: string
+  approvalId: string
+  type: ApprovalActionType
+}
+
+/** One decision about a task, from what it demands to the request that makes it. */
+export function useDecision({ worksheetId, approvalId, type }: Subject, sign: () => Promise<File | false>) {
+  const api = ApprovalApi.getInstance()
+  const { handler, demand } = decisions[type]
+  const {
+    data: task,
+    failure,
+    load,
+  } = useLoader(async () => (await api.findProcessTodoDetailById(approvalId)).data)
+  void load()
+
+  const form = reactive({
+    context: '',
+    handlers: [] as MemberValue[],
+    method: '' as EndorsementType | '',
+  })
+  const sending = ref(false)
+
+  const settings = computed(() => task.value?.processNode?.extra)
+  const signRequired = computed(
+    () => !handler && Boolean(settings.value?.signRequiredTypes?.includes(demand)),
+  )
+  const remarkRequired = computed(() => Boolean(settings.value?.remarkRequiredTypes?.includes(demand)))
+
+  /** What is still to be filled in, in the order of the page. */
+  function findMissing(): string | undefined {
+    const isEmpty = (name: TextKey) => phrase(t(name), t('fm.setting.publicRelease.unEmpty'))
+    const choose = (name: TextKey) => phrase(t('common.fillSelect'), t(name))
+    const isAdding = type === 'addAuditFlag'
+    if (handler && !form.handlers.length) return isAdding ? choose(handler.label) : isEmpty(handler.label)
+    if (isAdding && !form.method) return choose('e.myProcess.rightContent.signingMethod')
+    if (remarkRequired.value && !form.context.trim()) {
+      return isEmpty(handler ? 'e.worksheetApi.fields.remark' : 'e.approval.ApprovalComments')
+    }
+    return undefined
+  }
+
+  /** Null when none is demanded, undefined when a demanded one isn't there. */
+  async function takeSignature(): Promise<Attachment | null | undefined> {
+    if (!signRequired.value) return null
+    const picture = await sign()
+    if (picture) {
+      return (await quietly(UploadApi.getInstance().upload(picture, 'DIGITAL_SIGNATURE')))?.data
+    }
+    toast(phrase(t('fm.components.fields.SIGNATURE'), t('fm.setting.publicRelease.unEmpty')))
+    return undefined
+  }
+
+  function send(signature: Attachment | null) {
+    const context = form.context.trim()
+    const decision = { context, fields: {}, signature, worksheetId, approvalId }
+    const handover = { context, approvalBy: form.handlers.map(({ id }) => id).join(',') }
+    if (type === 'pass') return api.processTodoPass(approvalId, decision)
+    if (type === 'refuse') return api.processTodoRefuse(approvalId, decision)
+    if (type !== 'addAuditFlag') return api.processTodoTransfer(approvalId, handover)
+    return api.processTodoEndorsement(approvalId, { ...handover, type: form.method as EndorsementType })
+  }
+
+  /** Nothing goes out before it is known what the step demands, and nothing goes out twice. */
+  async function submit() {
+    if (sending.value || !task.value) return
+    const missing = findMissing()
+    if (missing) return toast(missing)
+    sending.value = true
+    try {
+      const signature = await takeSignature()
+      if (signature === undefined) return
+      const isDone = await quietly(send(signature))
+      // A refusal may mean that somebody was faster. Then there is nothing left to do here.
+      if (isDone || ((await load()) && !isWaiting(task.value.status))) {
+        relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+      }
+    } finally {
+      sending.value = false
+    }
+  }
+
+  return { form, task, failure, load, signRequired, remarkRequired, sending, submit }
+}

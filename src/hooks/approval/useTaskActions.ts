@@ -1,0 +1,87 @@
+import { computed, ref } from 'vue'
+import { ApprovalApi } from '@/api/ApprovalApi'
+import { quietly } from '@/api/client/requestFailure'
+import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approvals'
+import { t, type TextKey } from '@/locales'
+import { openPage, pageAddress, relaunch, showActionSheet } from '@/platform'
+import type { FormStore } from '../form/formStore'
+import { isReady } from '../form/useSubmitForm'
+import { isWaiting } from './approvalStates'
+
+interface Situation {
+  approvalId: string
+  task(): ApprovalTaskDetail | undefined
+  form(): FormStore | undefined
+  /** Somebody may have been faster. */
+  reload(): unknown
+}
+
+/** What a handler can do with a task in front of its record. */
+export function useTaskActions({ approvalId, task, form, reload }: Situation) {
+  const saving = ref(false)
+  const settings = computed(() => task()?.processNode?.extra ?? {})
+
+  /** What the menu offers beside the buttons. */
+  const moreActions = computed((): { type: ApprovalActionType; label: TextKey }[] => {
+    const { operationTypes = [], transferFlag } = settings.value
+    if (task()?.status === 'FILLING') {
+      return transferFlag ? [{ type: 'forwarded', label: 'e.dashboard.FORWARDED' }] : []
+    }
+    return [
+      {
+        type: 'transferFlag',
+        label: 'e.myProcess.rightContent.transferFlag',
+        operation: 'TRANSFER',
+      } as const,
+      {
+        type: 'addAuditFlag',
+        label: 'e.myProcess.rightContent.addAuditFlag',
+        operation: 'ADD_APPROVER',
+      } as const,
+    ].filter(({ operation }) => operationTypes.includes(operation))
+  })
+
+  /** Sends what was changed. Without it nothing is decided. */
+  async function save(): Promise<boolean> {
+    const open = form()
+    if (!open || saving.value) return false
+    saving.value = true
+    try {
+      if (!(await isReady(open))) return false
+      const sent = { ...open.values }
+      const body = { fields: open.getSubmitValues(), worksheetId: open.worksheetId }
+      const answer = await quietly(ApprovalApi.getInstance().fillingSave(approvalId, body))
+      if (answer) open.acceptSaved(sent, sent)
+      else void reload()
+      return Boolean(answer)
+    } finally {
+      saving.value = false
+    }
+  }
+
+  async function act(type: ApprovalActionType) {
+    if (type !== 'forwarded' && !(await save())) return
+    const { worksheetId } = form()!
+    openPage(pageAddress('/pages/approval-processes/approval', { worksheetId, approvalId, type }))
+  }
+
+  async function submit() {
+    if (await save()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+  }
+
+  async function chooseAction() {
+    const actions = moreActions.value
+    const chosen = await showActionSheet({ items: actions.map(({ label }) => ({ text: t(label) })) })
+    if (actions[chosen]) await act(actions[chosen].type)
+  }
+
+  return {
+    saving,
+    settings,
+    isOpen: computed(() => isWaiting(task()?.status ?? 'READ')),
+    hasMore: computed(() => moreActions.value.length > 0),
+    act,
+    submit,
+    chooseAction,
+  }
+}

@@ -1,0 +1,84 @@
+import { shallowRef, watch } from 'vue'
+import { ApprovalApi } from '@/api/ApprovalApi'
+import { quietly } from '@/api/client/requestFailure'
+import { OrganizationApi } from '@/api/OrganizationApi'
+import type { MessageCategory } from '@/api/types/messages'
+import type { MemberInvitation } from '@/api/types/organizations'
+import { UserApi } from '@/api/UserApi'
+import { t } from '@/locales'
+import { showModal, toast } from '@/platform'
+import { useMessageStore, type MessageFilter } from '@/stores/message'
+import { useTenantStore } from '@/stores/tenant'
+import { openTask } from '../approval/openTask'
+import type { MessageContent } from './messageContent'
+import { useMessageList } from './useMessageList'
+
+/** The message centre: what is listed, what was read, and where a message leads. */
+export function UseMessage() {
+  const api = OrganizationApi.getInstance()
+  const store = useMessageStore()
+  const { reload, remove, ...list } = useMessageList()
+  /** The one that a message has brought up. */
+  const invitation = shallowRef<MemberInvitation>()
+
+  const initStatistic = () => quietly(store.getMessagesStatistic())
+
+  async function onRefreshMs() {
+    await Promise.all([initStatistic(), reload()])
+  }
+  void onRefreshMs()
+  watch(() => useTenantStore().tenantId, onRefreshMs)
+
+  function onChangeTab(tab: MessageCategory) {
+    store.actTab = tab
+    return reload()
+  }
+
+  function onChangeMsType(filter: MessageFilter) {
+    store.msType = filter
+    return reload()
+  }
+
+  const markAsRead = (id: string) => quietly(api.updateMessagesRead({ ids: [id] }))
+
+  async function onHandleRead(id: string) {
+    if (!(await markAsRead(id))) return
+    remove(id)
+    await initStatistic()
+    toast(t('e.dashboard.readSuccessful'), { icon: 'success' })
+  }
+
+  async function onAllRead() {
+    if (!(await showModal({ title: t('uniApp.allReadTip') }))) return
+    if (store.unReadCount <= 0) return toast(t('e.dashboard.noneReadTip'), { icon: 'success' })
+    if (!(await quietly(api.getMessageAllRead()))) return
+    void reload()
+    toast(t('e.dashboard.allReadSuccessful'), { icon: 'success' })
+  }
+
+  /** Follows the link of a message. */
+  async function onOperation(content: MessageContent, id: string) {
+    if (!(await markAsRead(id))) return
+    if (content.messageType === 'MEMBER_INVITE') {
+      const answer = await quietly(UserApi.getInstance().findJoinOrgan(content.memberInvitationId))
+      invitation.value = answer?.data
+    } else if (content.messageType === 'MEMBER_APPLY_JOIN') {
+      toast(t('uniApp.goToWebApprovalProcesses'), { duration: 2000 })
+    } else if ('processTodoId' in content) {
+      const task = await quietly(ApprovalApi.getInstance().findProcessTodoDetailById(content.processTodoId))
+      if (task && !(await openTask(task.data))) await onRefreshMs()
+    }
+  }
+
+  return {
+    ...list,
+    store,
+    invitation,
+    onRefreshMs,
+    onChangeTab,
+    onChangeMsType,
+    onHandleRead,
+    onAllRead,
+    onOperation,
+  }
+}

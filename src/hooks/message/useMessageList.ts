@@ -1,0 +1,50 @@
+import { ref } from 'vue'
+import { OrganizationApi } from '@/api/OrganizationApi'
+import type { MessageRecord } from '@/api/types/messages'
+import type { PageResult } from '@/api/types/replies'
+import { useMessageStore } from '@/stores/message'
+import { usePagedList } from '../usePagedList'
+
+const size = 10
+const readFlags = { allMessage: null, unread: false, read: true }
+
+/** The messages of a tab, page by page. What was ticked as read leaves the list. */
+export function useMessageList() {
+  const api = OrganizationApi.getInstance()
+  const store = useMessageStore()
+  const ticked = ref(new Set<string>())
+
+  /**
+   * Ticked messages are no longer among the server's unread ones, and new ones may have come: what follows in the list
+   * can stand on a page that was loaded before.
+   */
+  async function loadFollowing(): Promise<PageResult<MessageRecord>> {
+    const known = new Set([...items.value.map(({ id }) => id), ...ticked.value])
+    const passed = store.msType === 'unread' ? items.value.length : known.size
+    for (let page = Math.floor(passed / size) + 1; ; page++) {
+      const query = { page, size, type: store.actTab, readFlag: readFlags[store.msType] }
+      const { data } = await api.getMessages(query)
+      const records = data.records.filter(({ id }) => !known.has(id))
+      const isLast = data.records.length < size
+      if (records.length || isLast) {
+        return { records, total: isLast ? items.value.length + records.length : data.total }
+      }
+    }
+  }
+
+  const { items, reload, ...list } = usePagedList<MessageRecord>(loadFollowing)
+
+  return {
+    ...list,
+    items,
+    reload() {
+      ticked.value.clear()
+      return reload()
+    },
+    remove(id: string) {
+      ticked.value.add(id)
+      items.value = items.value.filter((message) => message.id !== id)
+      list.total.value--
+    },
+  }
+}

@@ -66,12 +66,12 @@ test('pictures and documents open in full, and Back leads to the record again', 
   const record = top(page)
   const viewer = page.getByRole('dialog')
 
-  await record.getByRole('button', { name: 'parcel-5.svg' }).click()
+  await record.getByRole('button', { name: 'parcel-5.svg', exact: true }).click()
   await viewer.locator('img').waitFor()
   await page.goBack()
   await viewer.waitFor({ state: 'detached' })
 
-  await record.getByRole('button', { name: /Contract 2024.pdf/ }).click()
+  await record.getByRole('button', { name: /^Contract 2024.pdf/ }).click()
   const preview = viewer.locator('iframe')
   expect(await preview.getAttribute('src')).toContain('/preview/pdf')
   await viewer.getByRole('button', { name: 'Close' }).click()

@@ -58,6 +58,8 @@ export function useApp() {
         isMobile: true,
         locale: 'en-US',
         timezoneId: 'Asia/Hong_Kong',
+        permissions: ['geolocation'],
+        geolocation: { latitude: 22.28, longitude: 114.1588 },
         ...options,
       })
       const page = await context.newPage()

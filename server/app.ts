@@ -1,9 +1,14 @@
 import { Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
+import { createMiddleware } from 'hono/factory'
 import { signedIn } from './access/caller.ts'
+import { actionRoutes } from './actions/actions.ts'
+import { actionSchema } from './actions/schema.ts'
 import { accountRoutes } from './auth/account.ts'
 import { issueHostAppCode } from './auth/hostApp.ts'
+import { authSchema } from './auth/schema.ts'
 import { tokenRoutes } from './auth/token.ts'
 import { verificationRoutes } from './auth/verification.ts'
 import { openData } from './base/dataFile.ts'
@@ -14,17 +19,38 @@ import { applicationRoutes } from './applications/applications.ts'
 import { groupRoutes } from './applications/groups.ts'
 import { sectionRoutes } from './applications/sections.ts'
 import { starRoutes } from './applications/stars.ts'
-import { approvalRoutes } from './messages/approvals.ts'
+import { exportRoutes } from './exports/exports.ts'
+import { exportSchema } from './exports/schema.ts'
 import { messageRoutes } from './messages/messages.ts'
 import { departmentRoutes } from './organizations/departments.ts'
 import { joiningRoutes } from './organizations/joining.ts'
 import { memberRoutes } from './organizations/members.ts'
 import { organizationRoutes } from './organizations/organizations.ts'
+import { placeRoutes } from './places/places.ts'
+import { addressRoutes, publicRegionRoutes, regionRoutes } from './places/regions.ts'
 import type { OneTimeCode, Platform } from './platform.ts'
+import { processReadingRoutes } from './processes/reading.ts'
+import { processSchema } from './processes/schema.ts'
+import { processWritingRoutes } from './processes/writing.ts'
+import { copyRoutes } from './records/copyRoutes.ts'
+import { logSchema, recordLogRoutes } from './records/logs.ts'
+import { linkRoutes } from './records/linkRoutes.ts'
 import { recordReadingRoutes } from './records/reading.ts'
 import { recordWritingRoutes } from './records/writing.ts'
-import { fileRoutes, uploadRoutes } from './site/attachments.ts'
+import { customPageRoutes } from './reports/customPages.ts'
+import { reportRoutes } from './reports/reports.ts'
+import { reportSchema } from './reports/schema.ts'
+import { formRoutes } from './shares/formRoutes.ts'
+import { guestRoutes } from './shares/guestRoutes.ts'
+import { shareLinkRoutes } from './shares/linkRoutes.ts'
+import { shareSchema } from './shares/schema.ts'
+import { webAddressRoutes } from './shares/webAddresses.ts'
+import { publicUploadRoutes, uploadRoutes } from './site/attachments.ts'
+import { captchaRoutes } from './site/captcha.ts'
 import { siteRoutes } from './site/configuration.ts'
+import { fileRoutes } from './site/files.ts'
+import { objectStoreRoutes } from './site/objectStore.ts'
+import { objectSchema } from './site/schema.ts'
 import { cancellationRoutes } from './users/cancellation.ts'
 import { profileRoutes } from './users/profile.ts'
 import { applicationCopyRoutes } from './worksheets/applicationCopy.ts'
@@ -42,7 +68,19 @@ export interface PlatformOptions {
   seed?: (platform: Platform) => void
 }
 
-const openRoutes = [siteRoutes, fileRoutes, tokenRoutes, verificationRoutes]
+const openRoutes = [
+  siteRoutes,
+  fileRoutes,
+  publicUploadRoutes,
+  captchaRoutes,
+  publicRegionRoutes,
+  placeRoutes,
+  formRoutes,
+  guestRoutes,
+  webAddressRoutes,
+  tokenRoutes,
+  verificationRoutes,
+]
 
 /** What stands behind a sign-in, by the base of its paths. */
 const signedInRoutes = {
@@ -66,10 +104,20 @@ const signedInRoutes = {
     contentRoutes,
     worksheetRoutes,
     viewRoutes,
+    reportRoutes,
+    customPageRoutes,
     recordReadingRoutes,
     recordWritingRoutes,
+    linkRoutes,
+    recordLogRoutes,
+    shareLinkRoutes,
+    actionRoutes,
+    exportRoutes,
+    copyRoutes,
+    regionRoutes,
   ],
-  '/workflow/api/v1/t': [approvalRoutes],
+  '/platform/api/v1/t': [addressRoutes],
+  '/workflow/api/v1/t': [processReadingRoutes, processWritingRoutes],
 }
 
 export function createPlatform({
@@ -86,7 +134,20 @@ export function createPlatform({
       deliver(message)
     },
   }
-  const db = openData(schema + worksheetSchema, database, (newData) => seed({ db: newData, ...services }))
+  const db = openData(
+    schema +
+      authSchema +
+      worksheetSchema +
+      reportSchema +
+      processSchema +
+      objectSchema +
+      logSchema +
+      shareSchema +
+      actionSchema +
+      exportSchema,
+    database,
+    (newData) => seed({ db: newData, ...services }),
+  )
   const platform: Platform = { db, ...services }
   return { app: createApp(platform), control: createControl(platform, delivered), close: () => db.close() }
 }
@@ -94,16 +155,33 @@ export function createPlatform({
 /** What tests do to the platform behind the client's back. */
 function createControl(platform: Platform, delivered: OneTimeCode[]) {
   return {
-    expireAccessTokens: () => void platform.db.run('UPDATE sessions SET accessExpiresAt = 0'),
+    expireAccessTokens: () => void platform.db.run('UPDATE sessionTokens SET accessExpiresAt = 0'),
     issueHostAppCode: (userId: string) => issueHostAppCode(platform, userId),
     lastOneTimeCode: () => delivered.at(-1)?.code,
   }
 }
 
+/** Beyond the largest file that is taken, with what is sent around it. */
+const takeNoMore = bodyLimit({
+  maxSize: 21 * 1024 * 1024,
+  onError: () => {
+    throw new Refusal(413, 'tooMuch')
+  },
+})
+
+/** Browsers go by the type that an answer names, and guess none. */
+const sniffNothing = createMiddleware(async (c, next) => {
+  await next()
+  c.header('x-content-type-options', 'nosniff')
+})
+
 function createApp(platform: Platform): Hono {
   const app = new Hono()
   // The app may be served from another address than the site it speaks to.
-  app.use(compress(), cors({ maxAge: 3600 }))
+  app.use(compress(), cors({ maxAge: 3600 }), sniffNothing)
+  // The object store takes larger files than all others.
+  app.route('/', objectStoreRoutes(platform))
+  app.use(takeNoMore)
 
   for (const routes of openRoutes) app.route('/', routes(platform))
   for (const [base, areas] of Object.entries(signedInRoutes)) {

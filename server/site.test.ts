@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { createPlatform } from './app.ts'
 import { openData } from './base/dataFile.ts'
-import type { Database } from './base/database.ts'
+import { Database } from './base/database.ts'
 import { startDemo } from './testClient.ts'
 
 let folder: string
@@ -28,7 +28,17 @@ it('keeps its data over a restart, and puts data of another version aside', () =
   db.close()
   expect(texts(openData(schema, file, fill))).toEqual(['first', 'second'])
   expect(texts(openData(`${schema} CREATE TABLE more (text TEXT);`, file, fill))).toEqual(['first'])
-  expect(existsSync(`${file}.old`)).toBe(true)
+  expect(texts(openData(schema, file, fill))).toEqual(['first'])
+  expect(texts(new Database(`${file}.old`))).toEqual(['first', 'second'])
+  expect(existsSync(`${file}.old2`)).toBe(true)
+})
+
+it('refuses what it can’t read, and what is too much', async () => {
+  const { app } = createPlatform()
+  const send = async (body: string) => (await app.request('/captcha/answer', { method: 'POST', body })).status
+  expect(await send('{"id": "1"')).toBe(400)
+  expect(await send('[]')).toBe(400)
+  expect(await send(`{"id": "${'x'.repeat(5_000_000)}"}`)).toBe(413)
 })
 
 it('names the address under which it was found as its endpoints', async () => {

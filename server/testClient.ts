@@ -69,6 +69,13 @@ export function startDemo(options?: PlatformOptions) {
     return (route: string, form?: object, more?: Headers) => call(route, form, { ...headers, ...more })
   }
 
+  /** What a request for a one-time code carries, or with "SHAREFORM" a public form. */
+  async function solveCaptcha(type = '') {
+    const { id, summands } = (await call(`GET /captcha/task?type=${type}`)).body
+    const { body } = await call('POST /captcha/answer', { id, answer: summands[0] + summands[1] })
+    return { captchaToken: body.randstr, captchaAuthenticate: body.ticket }
+  }
+
   /** Gives the id of the stored file. */
   async function upload(person: string, file: File): Promise<string> {
     const body = new FormData()
@@ -79,5 +86,5 @@ export function startDemo(options?: PlatformOptions) {
     return (await answer.json()).data.id
   }
 
-  return { app, call, token, signIn, upload, control, close }
+  return { app, call, token, signIn, solveCaptcha, upload, control, close }
 }

@@ -62,6 +62,30 @@ export const texts = {
     'zh-HK': '此待辦已處理',
     'zh-CN': '该待办已处理',
   },
+  linkClosed: {
+    'en-US': 'This link is no longer valid',
+    id: 'Tautan ini sudah tidak berlaku',
+    'zh-HK': '此連結已失效',
+    'zh-CN': '此链接已失效',
+  },
+  enterLinkCode: {
+    'en-US': 'Please enter the code of this link',
+    id: 'Masukkan kode tautan ini',
+    'zh-HK': '請輸入此連結的密碼',
+    'zh-CN': '请输入此链接的密码',
+  },
+  wrongLinkCode: {
+    'en-US': 'This is not the code of the link',
+    id: 'Kode tautan salah',
+    'zh-HK': '連結密碼不正確',
+    'zh-CN': '链接密码不正确',
+  },
+  formClosed: {
+    'en-US': 'This form takes no more answers',
+    id: 'Formulir ini sudah tidak menerima jawaban',
+    'zh-HK': '此表單已停止收集',
+    'zh-CN': '此表单已停止收集',
+  },
   noRoute: {
     'en-US': 'Unknown address',
     id: 'Alamat tidak dikenal',

@@ -4,7 +4,7 @@ import type { Attachment } from '../../src/core/fields/types.ts'
 import type { PictureSizes } from '../../src/api/types/replies.ts'
 import type { SignedIn } from '../access/caller.ts'
 import type { Database } from '../base/database.ts'
-import type { Fields } from '../base/fields.ts'
+import { readJson, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
@@ -12,10 +12,8 @@ import type { Platform } from '../platform.ts'
 
 const largest = 20 * 1024 * 1024
 
-interface StoredFile {
-  type: string
-  content: Uint8Array
-}
+/** Systems allow names of 255 characters, and some count otherwise than others. */
+const longestName = 1000
 
 /** Where a stored picture can be fetched. The local server keeps one size and serves it for all. */
 function addressesOf({ req }: Context, id: string): PictureSizes {
@@ -24,7 +22,7 @@ function addressesOf({ req }: Context, id: string): PictureSizes {
 }
 
 /** The documents that a browser draws by itself. They carry no scripts, so they can be shown as they are. */
-const previewTypes = new Map([
+export const previewTypes = new Map([
   ['pdf', 'application/pdf'],
   ['txt', 'text/plain; charset=utf-8'],
 ])
@@ -35,6 +33,16 @@ export function describeFile(c: Context, file: Pick<Attachment, 'id' | 'name' | 
   const url = addressesOf(c, file.id)
   const preview = previewTypes.has(extension) && { previewUrl: `${url.original}/preview/${extension}` }
   return { ...file, extension, url: { ...url, ...preview } }
+}
+
+/** The same by its id. */
+export function findFile(c: Context, db: Database, id: string): Attachment | undefined {
+  const file = db.get<Pick<Attachment, 'id' | 'name' | 'size'>>(
+    `SELECT id, name, coalesce(size, length(content)) AS size
+     FROM attachments LEFT JOIN objects ON key = objectKey WHERE id = ?`,
+    [id],
+  )
+  return file && describeFile(c, file)
 }
 
 /** For people and organizations, which may have no picture. */
@@ -51,56 +59,55 @@ export function readOwnPicture(db: Database, userId: string, fields: Fields, nam
   return id
 }
 
+/** For members, whose pictures may become their own or their organization's. */
 export function uploadRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
-
-  routes.post('/attachments', async (c) => {
-    const { file, functionName } = await c.req.parseBody()
-    if (!(file instanceof File)) throw new Refusal(400, 'fillIn', { field: 'file' })
-    if (file.size > largest) throw new Refusal(400, 'fileTooLarge', { field: 'file' })
-    const id = newId()
-    db.insert('attachments', {
-      id,
-      ownerId: c.var.userId,
-      functionName: typeof functionName === 'string' ? functionName : '',
-      name: file.name,
-      type: file.type,
-      content: new Uint8Array(await file.arrayBuffer()),
-    })
-    const { name, size } = file
-    return reply(c, describeFile(c, { id, name, size }))
-  })
-
+  routes.post('/attachments', (c) => storeFile(c, db, c.var.userId))
+  routes.post('/attachments/append_files', (c) => registerObject(c, db, c.var.userId))
   return routes
 }
 
-/** Files are fetched by pictures, which carry no token: the id is the secret. */
-export function fileRoutes({ db }: Platform) {
+/** For whoever fills in a public form. */
+export function publicUploadRoutes({ db }: Platform) {
   const routes = new Hono()
-
-  routes.get('/files/:id', (c) => {
-    const file = db.get<StoredFile>('SELECT type, content FROM attachments WHERE id = ?', [c.req.param('id')])
-    if (!file) return c.notFound()
-    return c.body(Uint8Array.from(file.content), 200, {
-      'content-type': file.type || 'application/octet-stream',
-      'cache-control': 'private, max-age=31536000, immutable',
-      // An uploaded page or drawing must not run scripts at this address.
-      'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
-      'x-content-type-options': 'nosniff',
-    })
-  })
-
-  /** Stands in for the platform's service that turns documents into pages. */
-  routes.get('/files/:id/preview/:extension', (c) => {
-    const { id, extension } = c.req.param()
-    const file = db.get<StoredFile>('SELECT type, content FROM attachments WHERE id = ?', [id])
-    const type = previewTypes.get(extension)
-    if (!file || !type) return c.notFound()
-    return c.body(Uint8Array.from(file.content), 200, {
-      'content-type': type,
-      'x-content-type-options': 'nosniff',
-    })
-  })
-
+  const base = '/tenant/api/v1/public/attachments'
+  routes.post(base, (c) => storeFile(c, db, null))
+  routes.post(`${base}/append_files`, (c) => registerObject(c, db, null))
   return routes
+}
+
+async function storeFile(c: Context, db: Database, ownerId: string | null) {
+  const { file, functionName } = await c.req.parseBody()
+  if (!(file instanceof File)) throw new Refusal(400, 'fillIn', { field: 'file' })
+  if (file.size > largest) throw new Refusal(400, 'fileTooLarge', { field: 'file' })
+  if (file.name.length > longestName) throw new Refusal(400, 'tooLong', { field: 'file' })
+  const { name, type, size } = file
+  const id = newId()
+  const purpose = typeof functionName === 'string' ? functionName : ''
+  const content = new Uint8Array(await file.arrayBuffer())
+  db.insert('attachments', { id, ownerId, functionName: purpose, name, type, content })
+  return reply(c, describeFile(c, { id, name, size }))
+}
+
+/** Makes an attachment of what lies in the object store. Asked for again after a lost answer, it is the same one. */
+async function registerObject(c: Context, db: Database, ownerId: string | null) {
+  const fields = await readJson(c)
+  const objectKey = fields.required('path')
+  const object = db.get<{ type: string }>('SELECT type FROM objects WHERE key = ? AND size IS NOT NULL', [
+    objectKey,
+  ])
+  if (!object) throw new Refusal(404, 'notFound')
+
+  const known = db.get<{ id: string }>('SELECT id FROM attachments WHERE objectKey = ? AND ownerId IS ?', [
+    objectKey,
+    ownerId,
+  ])
+  const id = known?.id ?? newId()
+  if (!known) {
+    const name = fields.required('name', longestName)
+    const functionName = fields.text('functionName')
+    const content = new Uint8Array()
+    db.insert('attachments', { id, ownerId, functionName, name, type: object.type, content, objectKey })
+  }
+  return reply(c, findFile(c, db, id))
 }

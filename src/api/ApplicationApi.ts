@@ -1,5 +1,5 @@
 import { apiRequest } from './client/apiRequest'
-import { withEntries } from './gaps'
+import { allFilled, filled, fillApplication, fillGroup, fillSection, pageFilled } from './gaps'
 import { onceFor, Service, worksheet } from './service'
 import type { Application, ApplicationForm, ApplicationGroup } from './types/applications'
 import type { Industry } from './types/organizations'
@@ -10,8 +10,9 @@ import type { Region, Section } from './types/worksheets'
 export class ApplicationApi extends Service {
   /** With a `teamId`, those of an organization in which the user is an outside collaborator. */
   get = (query: PageQuery & { teamId?: string; search?: string }) =>
-    apiRequest.get<PageResult<Application>>(worksheet`/applications`, query)
-  find = (applicationId: string) => apiRequest.get<Application>(worksheet`/applications/${applicationId}`)
+    apiRequest.get<PageResult<Application>>(worksheet`/applications`, query).then(pageFilled(fillApplication))
+  find = (applicationId: string) =>
+    apiRequest.get<Application>(worksheet`/applications/${applicationId}`).then(filled(fillApplication))
   create = (body: ApplicationForm, creationKey: string) =>
     apiRequest.post<Application>(worksheet`/applications`, body, onceFor(creationKey))
   update = (applicationId: string, body: ApplicationForm) =>
@@ -28,9 +29,12 @@ export class ApplicationApi extends Service {
   getApplicationsRecycles = (query: object) => apiRequest.get(worksheet`/applications/recycles`, query)
   batchSort = (body: object) => apiRequest.put(worksheet`/applications/batch_sort`, body)
   getRecentlyAccessedApp = (query: PageQuery) =>
-    apiRequest.get<Application[]>(worksheet`/applications/get_recently_accessed`, query)
+    apiRequest
+      .get<Application[]>(worksheet`/applications/get_recently_accessed`, query)
+      .then(allFilled(fillApplication))
 
-  getStarApplication = () => apiRequest.get<Application[]>(worksheet`/star_applications`)
+  getStarApplication = () =>
+    apiRequest.get<Application[]>(worksheet`/star_applications`).then(allFilled(fillApplication))
   starApplication = (body: { applicationId: string }) => apiRequest.post(worksheet`/star_applications`, body)
   delStarApplication = (applicationId: string) =>
     apiRequest.delete(worksheet`/star_applications/${applicationId}`)
@@ -39,7 +43,7 @@ export class ApplicationApi extends Service {
   getSections = (applicationId: string, query?: object) =>
     apiRequest
       .get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`, query)
-      .then(withEntries)
+      .then(pageFilled(fillSection))
   getSectionsTree = (applicationId: string) => this.getSections(applicationId)
   findSection = (applicationId: string, sectionId: string) =>
     apiRequest.get<Section>(worksheet`/applications/${applicationId}/sections/${sectionId}`)
@@ -56,7 +60,9 @@ export class ApplicationApi extends Service {
     apiRequest.put(worksheet`/applications/${applicationId}/sections/batch_sort`, { applicationId, ...body })
 
   getApplicationGroups = (query: PageQuery) =>
-    apiRequest.get<PageResult<ApplicationGroup>>(worksheet`/application_groups`, query)
+    apiRequest
+      .get<PageResult<ApplicationGroup>>(worksheet`/application_groups`, query)
+      .then(pageFilled(fillGroup))
   createApplicationGroups = (body: { name: string }) =>
     apiRequest.post<ApplicationGroup>(worksheet`/application_groups`, body)
   updateApplicationGroups = (groupId: string, body: { name: string }) =>

@@ -3,7 +3,7 @@ import type { WorksheetAction } from '@/core/actions'
 import type { Attachment } from '@/core/fields'
 import { apiRequest } from './client/apiRequest'
 import type { RequestOptions } from './client/requestClient'
-import { withEntries, withFields, withLists } from './gaps'
+import { filled, fillRecord, fillSection, fillWorksheet, pageFilled } from './gaps'
 import { PublicWorksheetApi } from './PublicWorksheetApi'
 import { onceFor, Service, worksheet, worksheetPublic } from './service'
 import { withoutSystemColumns } from './systemColumns'
@@ -37,11 +37,15 @@ export class WorksheetApi extends Service {
   getAppWorkSheets = (applicationId: string) =>
     apiRequest.get<PageResult<Worksheet>>(worksheet`/worksheets`, { applicationId })
   getSections = (applicationId: string) =>
-    apiRequest.get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`).then(withEntries)
+    apiRequest
+      .get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`)
+      .then(pageFilled(fillSection))
 
   /** Leaves out the columns that the server keeps itself, unless asked for them. */
   find = async (_applicationId: string, worksheetId: string, query: object = {}, keepSystem = false) => {
-    const reply = withLists(await apiRequest.get<Worksheet>(worksheet`/worksheets/${worksheetId}`, query))
+    const reply = filled(fillWorksheet)(
+      await apiRequest.get<Worksheet>(worksheet`/worksheets/${worksheetId}`, query),
+    )
     return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
   getWorksheetLists = (worksheetId: string, keepSystem = false) => this.find('', worksheetId, {}, keepSystem)
@@ -98,9 +102,11 @@ export class WorksheetApi extends Service {
   getRecords = (worksheetId: string, query: RecordQuery, options?: RequestOptions) =>
     apiRequest
       .get<PageResult<WorksheetRecord>>(worksheet`/worksheets/${worksheetId}/records`, query, options)
-      .then(withFields)
+      .then(pageFilled(fillRecord))
   getRecordById = (worksheetId: string, recordId: string, query?: { viewId?: string }) =>
-    apiRequest.get<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, query)
+    apiRequest
+      .get<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, query)
+      .then(filled(fillRecord))
   createRecord = (applicationId: string, worksheetId: string, body: RecordForm, creationKey: string) =>
     apiRequest.post<WorksheetRecord>(
       worksheet`/worksheets/${worksheetId}/records`,

@@ -1,25 +1,52 @@
-import type { PageResult, ApiReply } from './types/replies'
+import type { Application, ApplicationGroup } from './types/applications'
+import type { ApiReply, PageResult } from './types/replies'
 import type { Section, Worksheet, WorksheetRecord } from './types/worksheets'
 
-/** The server may leave out what is empty, or send null for it. Here an answer gets the lists that callers go through. */
-function inReply<T>(complete: (data: T) => T) {
-  return (reply: ApiReply<T>): ApiReply<T> => ({ ...reply, data: complete(reply.data) })
+/** The server may leave out what is empty, or send null for it. Here an answer gets what callers count on. */
+export function filled<Item>(fill: (item: Item) => Item) {
+  return (reply: ApiReply<Item>): ApiReply<Item> => ({ ...reply, data: fill(reply.data ?? ({} as Item)) })
 }
 
-export const withLists = inReply((worksheet: Worksheet): Worksheet => ({
+/** The same for the items of a list. */
+export const allFilled = <Item>(fill: (item: Item) => Item) =>
+  filled((items: Item[]) => (items ?? []).map(fill))
+
+/** The same for the items of a page. */
+export const pageFilled = <Item>(fill: (item: Item) => Item) =>
+  filled(({ records, total }: PageResult<Item>) => ({
+    total: total ?? 0,
+    records: (records ?? []).map(fill),
+  }))
+
+export const fillWorksheet = (worksheet: Worksheet): Worksheet => ({
   ...worksheet,
   components: worksheet.components ?? [],
   views: (worksheet.views ?? []).map((view) => ({ ...view, components: view.components ?? [] })),
-}))
+})
 
-export const withEntries = inReply(({ records, total }: PageResult<Section>): PageResult<Section> => ({
-  total,
-  records: (records ?? []).map((section) => ({ ...section, worksheets: section.worksheets ?? [] })),
-}))
+export const fillSection = (section: Section): Section => ({
+  ...section,
+  worksheets: section.worksheets ?? [],
+})
 
-export const withFields = inReply(
-  ({ records, total }: PageResult<WorksheetRecord>): PageResult<WorksheetRecord> => ({
-    total: total ?? 0,
-    records: (records ?? []).map((record) => ({ ...record, fields: record.fields ?? {} })),
-  }),
-)
+export const fillRecord = (record: WorksheetRecord): WorksheetRecord => ({
+  ...record,
+  fields: record.fields ?? {},
+})
+
+const nothing = { ownerFlag: false, adminFlag: false, systemFlag: false, roleType: '' }
+
+export const fillApplication = (app: Application): Application => ({
+  ...app,
+  name: app.name ?? '',
+  icon: app.icon ?? '',
+  iconColor: app.iconColor ?? '#377BFF',
+  applicationPermission: app.applicationPermission ?? nothing,
+})
+
+export const fillGroup = (group: ApplicationGroup): ApplicationGroup => ({
+  ...group,
+  name: group.name ?? '',
+  applications: group.applications ?? [],
+  applicationIds: group.applicationIds ?? [],
+})

@@ -22,7 +22,9 @@ const defaults = {
   /** The sites that the hidden server switch offers: "Name=https://address", separated by commas. */
   VITE_SERVERS: '',
   /** The public form through which a user asks for a custom application. */
-  VITE_SHAREID: '',
+  VITE_SHAREID: 'a0d7f3e9c1b5280d6e4f1c9a7b3e5d20',
+  /** The web site whose form the custom-application page shows; empty for the site's own server. */
+  VITE_CUSTOM_FORM_SITE: '',
 
   VITE_PRIVACY_POLICY_CN_URL: '',
   VITE_PRIVACY_POLICY_HK_URL: '',

@@ -2,6 +2,7 @@ import type { ApprovalActionType } from '@/api/types/approvals'
 import type { SubFormRow } from '@/core/fields'
 import type { LegalDocument } from '@/components/legal/legalDocuments'
 import type { OpenedRow } from '@/components/worksheet/fields/subForm/rowPage'
+import type { RuleEffects } from '@/core/rules'
 import type { MainRecord } from '@/hooks/form/formSetup'
 import type { PageContract } from '@/platform'
 
@@ -26,6 +27,12 @@ interface WorksheetPlace {
   viewId?: string
 }
 
+/** A page that links from outside lead to. */
+interface LinkEntry {
+  /** There is no way back from it. */
+  action?: 'redirect'
+}
+
 /** Where a new record is created from. */
 type NewRecordOrigin = 'WORKSHEET' | 'SHAREVIEW' | 'REFERENCE_RECORD' | 'CALENDAR'
 
@@ -39,6 +46,8 @@ interface RecordPage {
     approvalId?: string
     mode?: 'APPROVAL'
   }
+  /** What the rules of the record that links this one say about its fields. */
+  hears: { referenceRecordBusiness: Record<string, RuleEffects> }
   buttons: 'CANCEL' | 'SAVE' | 'MORE' | 'FLOW'
 }
 
@@ -84,7 +93,8 @@ interface AppPages {
     arguments: { comeFrom: string; extra?: string }
     tells: { selectInternationalCode: { mobilePrefix: string } }
   }>
-  'pages/auth/captcha/index': Page<FlowPage>
+  /** `answerSent`: the public form that waited for the captcha has arrived. */
+  'pages/auth/captcha/index': Page<FlowPage & { tells: { answerSent: void } }>
   'pages/auth/cancellation/index': Page<{ arguments: { phone?: string; email?: string } }>
   'pages/organization/list/index': Page
   'pages/organization/create/index': Page<{ arguments: { nickName?: string } }>
@@ -103,7 +113,10 @@ interface AppPages {
     buttons: 'CHART' | 'CHANGE'
   }>
   'pages/worksheets/worksheet-table/settings': Page<{ arguments: WorksheetPlace & { type?: string } }>
-  'pages/worksheets/worksheet-table/table': Page<{ arguments: WorksheetPlace }>
+  'pages/worksheets/worksheet-table/table': Page<{
+    /** What the view's records were searched and filtered by; the conditions as JSON text. */
+    arguments: WorksheetPlace & { keywords?: string; filters?: string }
+  }>
   'pages/worksheets/worksheet-form/index': Page<RecordPage>
   'pages/worksheets/worksheet-form/create': Page<{
     arguments: WorksheetPlace & {
@@ -125,24 +138,49 @@ interface AppPages {
   }>
   'pages/worksheets/worksheet-chart/index': Page<{ arguments: { worksheetId: string } }>
   'pages/worksheets/worksheet-share/form': Page
-  'pages/worksheets/video-preview': Page
-  'pages/worksheets/rich-text-editor/index': Page
-  'pages/worksheets/download-file/index': Page
+  'pages/worksheets/video-preview': Page<{ arguments: { videoSrc: string } }>
+  'pages/worksheets/rich-text-editor/index': Page<{
+    /** The field's id and name. */
+    arguments: { id: string; title: string }
+    hears: { acceptDataFromOpenerPage: { html: string; isLocked: boolean } }
+    tells: { saveText: string }
+  }>
+  'pages/worksheets/download-file/index': Page<{
+    /** `file`: the attachment as JSON text. The others tell where it stands; a public form says nothing of that. */
+    arguments: {
+      file: string
+      worksheetId?: string
+      recordId?: string
+      componentId?: string
+      componentType?: string
+      componentName?: string
+    }
+  }>
   'pages/approval-processes/index': Page<{ arguments: { type?: string }; buttons: 'SEARCH' }>
   'pages/approval-processes/approval': Page<{
     arguments: { worksheetId: string; approvalId: string; type: ApprovalActionType }
   }>
   'pages/download/index': Page
   'pages/download-file/index': Page
-  'pages/share/view/index': Page
-  'pages/share/public/view/index': Page
-  'pages/share/record/index': Page<RecordPage>
+  'pages/share/view/index': Page<{ arguments: WorksheetPlace & LinkEntry }>
+  'pages/share/public/view/index': Page<{ arguments: { shareId: string } & LinkEntry }>
+  'pages/share/record/index': Page<RecordPage & { arguments: LinkEntry }>
   'pages/share/public/record/index': Page<{
-    arguments: WorksheetPlace & { recordId: string; shareId?: string; shareType?: string }
+    arguments: LinkEntry & {
+      shareId: string
+      shareType?: 'PUBLICVIEW'
+      /** In a shared view, or on its own code. */
+      recordId?: string
+      /** The field whose code was scanned. */
+      componentId?: string
+      worksheetId?: string
+      comeFrom?: 'scanCode'
+    }
   }>
-  'pages/share/form/index': Page<{ arguments: { shareId: string } }>
+  /** `source`: kept with the answer, where the form has a field for it. */
+  'pages/share/form/index': Page<{ arguments: LinkEntry & { shareId: string; source?: string } }>
   'pages/scan-code/redirect': Page<{
-    arguments: { recordId: string; componentId: string; worksheetId: string }
+    arguments: LinkEntry & { recordId: string; componentId: string; worksheetId: string }
   }>
   'pages/scan-code/download': Page
 }

@@ -30,6 +30,7 @@ const change = {
   color: '@titleTxtStyle',
 }
 
+/** Which of them are offered shows only with the record. */
 const recordButtons = [
   {
     id: 'CANCEL' as const,
@@ -37,15 +38,17 @@ const recordButtons = [
     side: 'left' as const,
     autoWidth: true,
     color: '@navBgColor',
+    hidden: true,
   },
-  { id: 'SAVE' as const, text: '%button.save%', autoWidth: true, color: '@navBgColor' },
-  { ...more, color: '@tabSelectedColor' },
+  { id: 'SAVE' as const, text: '%button.save%', autoWidth: true, color: '@navBgColor', hidden: true },
+  { ...more, color: '@tabSelectedColor', hidden: true },
   {
     id: 'FLOW' as const,
     text: '\ue785',
     label: '%e.workflow.process%',
     fontSize: 20,
     color: '@titleTxtStyle',
+    hidden: true,
   },
 ]
 
@@ -64,7 +67,7 @@ const pages: { [Name in keyof Pages]: RouteOf<Pages[Name]> } = {
     buttons: [
       { id: 'TEAM', text: '', side: 'left', autoWidth: true, fontSize: 17, color: '@titleTxtStyle' },
       { id: 'ADD', text: '\ue6f9', label: '%common.addTo%', fontSize: 22, color: '@titleTxtStyle' },
-      { id: 'SCAN', text: '\ue687', hidden: true, fontSize: 22, color: '@titleTxtStyle' },
+      { id: 'SCAN', text: '\ue687', label: '%uniApp.scanner.title%', fontSize: 22, color: '@titleTxtStyle' },
       { ...search, fontSize: 22 },
     ],
   },
@@ -151,7 +154,7 @@ const pages: { [Name in keyof Pages]: RouteOf<Pages[Name]> } = {
   },
   'pages/worksheets/worksheet-table/custom-pages': { titleBar: 'default', buttons: [chart, change] },
   'pages/worksheets/worksheet-table/settings': { titleBar: 'default' },
-  'pages/worksheets/worksheet-table/table': { titleBar: 'transparent' },
+  'pages/worksheets/worksheet-table/table': { titleBar: 'transparent', wide: true },
   'pages/worksheets/worksheet-form/index': { titleBar: 'default', buttons: recordButtons },
   'pages/worksheets/worksheet-form/create': {
     titleBar: 'default',

@@ -8,14 +8,16 @@ import { useUserStore } from '@/stores/user'
 import { useDefinitions } from '../worksheet/definitions'
 import { createMemberSource } from './memberSource'
 import type { RecordAccess } from './recordAccess'
+import { waysIn } from './waysIn'
 
 /** The signed-in member of an organization in one of its applications. For the setup of a page. */
-export function useMemberAccess(appId: string): RecordAccess {
+export function useMemberAccess(appId: string, way = waysIn.list): RecordAccess {
   const api = WorksheetApi.getInstance()
   const definitions = useDefinitions()
   const user = useUserStore()
 
   return {
+    way,
     isMember: true,
     source: createMemberSource(),
 

@@ -5,6 +5,7 @@ import type { PageResult } from '@/api/types/replies'
 import type { RecordQuery, Region, UniqueCheck, Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import type { DefaultValueSource } from '@/core/defaults'
 import type { Attachment } from '@/core/fields'
+import type { WayIn } from './waysIn'
 
 /** Which linked records are asked for: those that a record has, or those that it may be linked to. */
 export interface LinkedRecordQuery extends RecordQuery {
@@ -29,6 +30,7 @@ export interface OpenedWorksheet {
  * lists use it and know nothing of shares.
  */
 export interface RecordAccess {
+  readonly way: WayIn
   /** Others learn no names of the organization's people, and only what their link is about. */
   readonly isMember: boolean
   /** What default values and rules ask. */

@@ -1,46 +1,35 @@
-import { isEqual } from 'es-toolkit'
-import { RequestFailure } from '@/api/client/requestFailure'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import type { FieldValues, SubFormRow } from '@/core/fields'
+import { createOnce } from '../common/createOnce'
 import type { FormStore } from './formStore'
 
-/**
- * A record that was sent without an answer may exist already. Sent again from the same form it is still that one, as it
- * was sent first; what has changed since then follows as an edit.
- */
-export function createRecordOnce() {
-  const api = WorksheetApi.getInstance()
-  /** What forms sent without getting an answer, by their keys. */
-  const unanswered = new Map<string, FieldValues>()
-
-  return async ({
-    appId,
-    worksheetId,
-    viewId,
-    key,
-    getSubmitValues,
-  }: FormStore): Promise<WorksheetRecord> => {
-    const fields = getSubmitValues()
-    const before = unanswered.get(key)
-    try {
-      const { data } = await api.createRecord(appId, worksheetId, { fields, viewId }, key)
-      if (!before || isEqual(before, fields)) return data
-      const changes = { fields: withRemovedRows(fields, before) }
-      return (await api.updateRecord(appId, worksheetId, data.id, changes)).data
-    } catch (error) {
-      if (!before && !isRefusal(error)) unanswered.set(key, fields)
-      throw error
-    }
-  }
+interface NewRecord {
+  appId: string
+  worksheetId: string
+  viewId: string
+  fields: FieldValues
 }
 
-/** The server has looked at the record and didn't take it. */
-const isRefusal = (error: unknown) =>
-  error instanceof RequestFailure && error.status >= 400 && error.status < 500
+/** Saves a form as one new record, however often the answer is lost. */
+export function createRecordOnce() {
+  const api = WorksheetApi.getInstance()
+  const save = createOnce<NewRecord, WorksheetRecord>({
+    create: async ({ appId, worksheetId, viewId, fields }, key) =>
+      (await api.createRecord(appId, worksheetId, { fields, viewId }, key)).data,
+
+    async correct({ id }, { appId, worksheetId, fields }, before) {
+      const changes = { fields: withRemovedRows(fields, before.fields) }
+      return (await api.updateRecord(appId, worksheetId, id, changes)).data
+    },
+  })
+
+  return ({ key, appId, worksheetId, viewId, getSubmitValues }: FormStore) =>
+    save(key, { appId, worksheetId, viewId, fields: getSubmitValues() })
+}
 
 /** A new row that was sent and is gone now has to be deleted there. */
-function withRemovedRows(fields: FieldValues, before: FieldValues): FieldValues {
+export function withRemovedRows(fields: FieldValues, before: FieldValues): FieldValues {
   const removed = Object.entries(before).flatMap(([id, rows]) => {
     const kept = new Set(newRowIds(fields[id]))
     const gone = newRowIds(rows).filter((rowId) => !kept.has(rowId))

@@ -5,6 +5,8 @@ import { hiddenInView } from '../worksheet/views'
 
 export interface PermissionSetting {
   state: 'create' | 'edit'
+  /** The record can be looked at only. */
+  isLocked?: boolean
   /** The view through which the record was reached. What it hides stays hidden. */
   viewId?: string
   /** The user's role in the application. */
@@ -19,7 +21,7 @@ export function getFieldPermissions(
   { views, worksheetPermission }: Pick<Worksheet, 'views' | 'worksheetPermission'>,
   setting: PermissionSetting,
 ): Map<string, FieldFlags> {
-  const { state, viewId, role, shownIds } = setting
+  const { state, isLocked, viewId, role, shownIds } = setting
   const view = viewId ? views?.find(({ id }) => id === viewId) : undefined
   const hidden = new Set(view && hiddenInView(view))
   const limits = isLimited(role, state) ? (worksheetPermission?.componentPermissions ?? []) : []
@@ -35,7 +37,7 @@ export function getFieldPermissions(
         (state === 'create' && createReadable) ||
         (shownIds?.length && !shownIds.includes(id))
       const readable = field.readable && !isOutOfPlace && limit?.readFlag !== false
-      const editable = field.editable && mayWrite(limit, state)
+      const editable = !isLocked && field.editable && mayWrite(limit, state)
       return [id, { readable, editable, required }]
     }),
   )

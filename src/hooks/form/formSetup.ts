@@ -1,12 +1,14 @@
 import type { Worksheet } from '@/api/types/worksheets'
-import type { ComponentModel, FieldValues, WorksheetModel } from '@/core/fields'
+import { valueOf, type ComponentModel, type FieldValues, type WorksheetModel } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
 import type { RecordAccess } from '../access/recordAccess'
 import type { PermissionSetting } from './fieldPermissions'
 
-/** The record around the row of a sub-form, while the row is edited. */
+/** The record around the row of a sub-form, while the row is edited; or the one that a new record was opened from. */
 export interface MainRecord {
   worksheetId: string
+  /** Its field that is about to link the new record. */
+  linkedBy?: string
   fields: readonly ComponentModel[]
   values: Readonly<FieldValues>
 }
@@ -35,8 +37,10 @@ export interface FormSetup extends PermissionSetting {
 
 /** What a form holds when it opens. */
 export function startValues(model: WorksheetModel, { state, recordId, values = {} }: FormSetup): FieldValues {
-  if (state === 'edit') return { ...values, id: recordId }
-  const start = { ...model.initDefaultFormValue(), ...values }
+  const given = { ...values }
+  for (const { id, type } of model.components) if (id in given) given[id] = valueOf(type, given[id]) ?? null
+  if (state === 'edit') return { ...given, id: recordId }
+  const start = { ...model.initDefaultFormValue(), ...given }
   for (const { id, type } of model.components) {
     if (type === 'SINGLE_SELECT' || type === 'MULTIPLE_SELECT') start[id] ??= []
   }

@@ -108,6 +108,32 @@ describe('the rows of a sub-form', () => {
   })
 })
 
+describe('links to other records', () => {
+  const link = (id: number) => ({ id: `${id}`, rowId: `${id}`, fields: {} })
+  const stored = Array.from({ length: 250 }, (_, index) => link(index))
+  const field: Component = { id: 'links', type: 'REFERENCE_RECORD', referenceRecordType: 'MULTIPLE' }
+  const findLinkedRecords = async (_: string, __: string, { page, size }: RecordQuery) => ({
+    records: stored.slice((page - 1) * size, page * size),
+    total: stored.length,
+  })
+
+  it('are all there, also those that the record left out, and none gets lost by a change', async () => {
+    const form = open([field], { links: stored.slice(0, 200) }, { access: accessWith({ findLinkedRecords }) })
+    expect(form.hasAllRows('links')).toBe(false)
+    await vi.waitFor(() => expect(form.hasAllRows('links')).toBe(true))
+    expect(form.isEdited).toBe(false)
+    form.setValue('links', [...(form.values.links as object[]), link(250)], 'user')
+    expect(form.getSubmitValues().links).toHaveLength(251)
+
+    // Another one was created with a link back to this record.
+    stored.push(link(251))
+    await form.loadRows('links')
+    expect(form.getSubmitValues().links).toHaveLength(252)
+    form.restore()
+    expect(form.values.links).toHaveLength(251)
+  })
+})
+
 it('after a save holds what the server answered, and what was typed meanwhile as a change', () => {
   const form = open([text('a'), text('b'), text('sum')], { a: '1', b: '1' })
   form.setValue('a', '2', 'user')

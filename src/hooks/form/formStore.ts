@@ -8,6 +8,7 @@ import {
   settingsOf,
   type FieldValue,
   type FieldValues,
+  type LinkedRecord,
 } from '@/core/fields'
 import { generateKey } from '@/core/fields/keys'
 import { combineFlags, type FieldFlags, type RuleEffects } from '@/core/rules'
@@ -19,7 +20,7 @@ import { checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
 import { createFormRules } from './formRules'
 import { startValues, type FieldWork, type FormSetup } from './formSetup'
-import { createSavedRows, renewRows, replaceRows } from './savedRows'
+import { addLinks, createSavedRows, linksOf, renewRows, replaceRows } from './savedRows'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
 
@@ -84,14 +85,25 @@ export function createFormStore(setup: FormSetup) {
   })
 
   const savedRows = createSavedRows(access, { worksheetId: worksheet.id, recordId }, (id, rows) => {
+    if (model.registry.get(id)?.type === 'REFERENCE_RECORD') return takeLinks(id, rows)
     const isUntouched = !Array.isArray(values[id]) || values[id] === saved[id]
     if (isUntouched) return setValue(id, rows, 'initial')
     saved[id] = rows
     values[id] = keepReplacedRows(id, values[id])
   })
   if (state === 'edit') {
-    for (const { id, type } of formFields)
-      if (type === 'SUBFORM' && !setup.knownRows?.includes(id)) void savedRows.load(id)
+    for (const field of formFields)
+      if (comesApart(field, saved[field.id]) && !setup.knownRows?.includes(field.id))
+        void savedRows.load(field.id)
+  }
+
+  /** Links that the record itself didn't list. What was done to the others stays as it is. */
+  function takeLinks(id: string, found: LinkedRecord[]) {
+    const listed = linksOf(saved[id])
+    const all = addLinks(listed, found)
+    const isUntouched = isSame(values[id], saved[id])
+    saved[id] = all
+    values[id] = isUntouched ? all : addLinks(linksOf(values[id]), all.slice(listed.length))
   }
 
   function keepReplacedRows(id: string, value: FieldValue): FieldValue {
@@ -119,6 +131,12 @@ export function createFormStore(setup: FormSetup) {
     isFilling = false
   }
 
+  /** What a new record finds out by itself, such as where the phone is, is no more a change than a default value. */
+  function preset(id: string, value: FieldValue) {
+    setValue(id, value, 'initial')
+    void calculated.follow(id)
+  }
+
   function restore() {
     calculated.abandon()
     for (const work of [...busy.values()]) work.cancel()
@@ -132,6 +150,9 @@ export function createFormStore(setup: FormSetup) {
       const stored = type === 'SUBFORM' ? renewRows(saved[id], fields[id]) : (fields[id] ?? null)
       if (type === 'SUBFORM' || values[id] === sent[id]) setValue(id, stored, 'initial')
       else saved[id] = stored
+      // The answer may leave some out, as the record did.
+      const isShort = type === 'REFERENCE_RECORD' && linksOf(stored).length < linksOf(sent[id]).length
+      if (isShort) void savedRows.load(id)
     }
   }
 
@@ -221,8 +242,9 @@ export function createFormStore(setup: FormSetup) {
       if (work) busy.set(fieldId, work)
       else busy.delete(fieldId)
     },
-    /** Why the rows of a sub-form aren't there, if they couldn't be loaded. */
+    /** Why the rows of a sub-form or the links aren't there, if they couldn't be loaded. */
     rowsFailureOf: savedRows.failureOf,
+    hasAllRows: savedRows.isComplete,
     loadRows: savedRows.load,
     /** What the rules say about the columns of a sub-form or reference. */
     columnEffectsOf: (fieldId: string): Record<string, RuleEffects> => rules.value.columns[fieldId] ?? {},
@@ -230,6 +252,7 @@ export function createFormStore(setup: FormSetup) {
     checkEmptyData: () => state === 'create' && formFields.some(({ id }) => !isMissing(values[id])),
 
     setValue,
+    preset,
     fillDefaults,
     restore,
     acceptSaved,
@@ -244,6 +267,14 @@ const nothing: FieldFlags = { readable: false, editable: false, required: false 
 
 function isLinkedTable(field: ComponentModel) {
   return settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
+}
+
+/** A record's page comes without the rows of its sub-forms, and may leave out some of many links. */
+function comesApart({ type, referenceRecordType }: ComponentModel, value: FieldValue) {
+  if (type !== 'REFERENCE_RECORD') return type === 'SUBFORM'
+  return (
+    hasValue(value) && (referenceRecordType === 'MULTIPLE' || linksOf(value).some(({ fields }) => !fields))
+  )
 }
 
 /**

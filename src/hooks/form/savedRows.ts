@@ -1,25 +1,33 @@
 import { shallowReactive } from 'vue'
 import { RequestFailure } from '@/api/client/requestFailure'
-import { rowsOf, type SubFormRow } from '@/core/fields'
+import { rowsOf, type LinkedRecord, type SubFormRow } from '@/core/fields'
 import type { RecordAccess } from '../access/recordAccess'
+import type { FormStore } from './formStore'
 
 const pageSize = 200
 
-/** Brings a form the rows that its record has in sub-forms: once, and all of them. They are values like any other then. */
+/**
+ * Brings a form the rows that its record has in sub-forms, and its links to other records: all of them. They are values like
+ * any other then.
+ */
 export function createSavedRows(
   access: Pick<RecordAccess, 'findLinkedRecords'>,
   { worksheetId, recordId }: { worksheetId: string; recordId: string },
   take: (fieldId: string, rows: SubFormRow[]) => void,
 ) {
   const failures = shallowReactive(new Map<string, RequestFailure>())
+  const awaited = shallowReactive(new Set<string>())
 
   async function load(fieldId: string) {
     failures.delete(fieldId)
+    awaited.add(fieldId)
     try {
       take(fieldId, await findAll(fieldId))
     } catch (error) {
       if (!(error instanceof RequestFailure)) throw error
       failures.set(fieldId, error)
+    } finally {
+      awaited.delete(fieldId)
     }
   }
 
@@ -33,7 +41,31 @@ export function createSavedRows(
     }
   }
 
-  return { load, failureOf: (fieldId: string) => failures.get(fieldId) }
+  return {
+    load,
+    failureOf: (fieldId: string) => failures.get(fieldId),
+    /** Until all of them are there, nobody can change the list without losing some. */
+    isComplete: (fieldId: string) => !awaited.has(fieldId) && !failures.has(fieldId),
+  }
+}
+
+/** A list of records only says how many links each has. */
+export const linksOf = (value: unknown): LinkedRecord[] => (Array.isArray(value) ? value : [])
+
+/** Whether a form's record links to another one. */
+export function links({ fields, savedValues }: Pick<FormStore, 'fields' | 'savedValues'>, recordId: string) {
+  return fields.some(
+    ({ id, type }) =>
+      type === 'REFERENCE_RECORD' && linksOf(savedValues[id]).some((link) => link.id === recordId),
+  )
+}
+
+/** The links that a record listed, with those that it left out. */
+export function addLinks(listed: readonly LinkedRecord[], found: readonly LinkedRecord[]): LinkedRecord[] {
+  const known = new Set(listed.map(({ rowId }) => rowId))
+  const details = new Map(found.map((link) => [link.rowId, link]))
+  const described = listed.map((link) => (link.fields ? link : (details.get(link.rowId) ?? link)))
+  return [...described, ...found.filter(({ rowId }) => !known.has(rowId))]
 }
 
 /** The rows that take the place of saved ones. These stay in the list, so that the server deletes them with the next save. */

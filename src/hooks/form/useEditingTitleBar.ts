@@ -8,7 +8,7 @@ import type { FormStore } from './formStore'
  * save them. Gives the looks of its buttons: those for editing, and the others that give way to them.
  */
 export function useEditingTitleBar(
-  title: string,
+  title: () => string,
   form: () => FormStore | undefined,
   ground: () => string | undefined,
 ) {
@@ -18,7 +18,7 @@ export function useEditingTitleBar(
   watchEffect(() => {
     const background = isEdited.value ? ground() : undefined
     Object.assign(titleBar, {
-      title: isEdited.value ? t('uniApp.worksheetForm.hasChange') : title,
+      title: isEdited.value ? t('uniApp.worksheetForm.hasChange') : title(),
       background,
       color: background && '#ffffff',
     })

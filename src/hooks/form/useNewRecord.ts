@@ -6,6 +6,8 @@ import type { RecordAccess } from '../access/recordAccess'
 import { useLoader } from '../useLoader'
 import type { MainRecord } from './formSetup'
 import { createFormStore } from './formStore'
+import { fillNewRecord } from './fillNewRecord'
+import { linkToMain } from './linkToMain'
 
 /** The day of a calendar that was tapped, and the field that it belongs to. */
 interface StartDate {
@@ -26,14 +28,14 @@ export function useNewRecord(
   } = useLoader(async (main?: MainRecord) => {
     const opened = await access.findWorksheet(place.worksheetId)
     const worksheet = withoutSystemColumns(opened.worksheet)
-    const values = toFieldValues(worksheet, startDate)
+    const values = { ...linkToMain(worksheet, main), ...toFieldValues(worksheet, startDate) }
     return createFormStore({ ...place, access, state: 'create', worksheet, role: opened.role, values, main })
   })
 
   /** Begins with the default values, whatever the form held before. */
   async function start(main?: MainRecord) {
     form.value = undefined
-    if (await load(main)) void form.value!.fillDefaults()
+    if (await load(main)) void fillNewRecord(form.value!, access)
   }
 
   return { form, failure, start }

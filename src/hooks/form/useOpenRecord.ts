@@ -5,13 +5,14 @@ import { namesNewOption, type FieldValues } from '@/core/fields'
 import { t } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
 import { useLoader } from '../useLoader'
+import type { FormSetup } from './formSetup'
 import { createFormStore, type FormStore } from './formStore'
 import { roundRecordDigits } from './roundRecordDigits'
 
 /** One record of a worksheet in its form. */
 export function useOpenRecord(
   access: RecordAccess,
-  place: { appId: string; worksheetId: string; viewId: string },
+  place: Pick<FormSetup, 'imposed'> & { appId: string; worksheetId: string; viewId: string },
 ) {
   const { worksheetId, viewId } = place
   const form = shallowRef<FormStore>()
@@ -31,10 +32,14 @@ export function useOpenRecord(
   /** Shows a record as the server holds it now, unless another one is asked for meanwhile. */
   async function open(recordId: string) {
     if (!(await load(recordId))) return
-    const [{ worksheet: definition, role }, { fields, componentPermissions }] = loaded.value!
+    const [{ worksheet: definition, role }, { rowId, fields, componentPermissions }] = loaded.value!
     const worksheet = withPermissions(withoutSystemColumns(definition), componentPermissions)
-    const values = roundRecordDigits(worksheet.components, fields)
-    form.value = createFormStore({ ...place, access, state: 'edit', worksheet, role, recordId, values })
+    const values = { ...roundRecordDigits(worksheet.components, fields), rowId }
+    const isLocked = access.way.may === 'read'
+    form.value = createFormStore({
+      ...place,
+      ...{ access, state: 'edit', isLocked, worksheet, role, recordId, values },
+    })
   }
 
   /** Words that were typed into a drop-down are options after a save: the form needs them. */

@@ -5,6 +5,22 @@
 const texts = {
   'e.auth.fields.email': 'Email',
   'e.auth.fields.phone': 'Phone Number',
+  'uniApp.worksheetForm.uploadFailed': 'Upload failed',
+  'uniApp.worksheetForm.uploadFailedTip': 'A file could not be uploaded. Try again or remove it',
+  'uniApp.scanner.title': 'Scan',
+  'uniApp.scanner.aim': 'Point the camera at the code',
+  'uniApp.scanner.noCamera':
+    'The camera can’t be used. Allow it in the settings, or choose a picture of the code',
+  'uniApp.scanner.noCode': 'There is no code in this picture that can be read',
+  'uniApp.richText.bold': 'Bold',
+  'uniApp.richText.italic': 'Italic',
+  'uniApp.richText.underline': 'Underline',
+  'uniApp.richText.heading': 'Heading',
+  'uniApp.richText.bulletList': 'Bulleted list',
+  'uniApp.richText.orderedList': 'Numbered list',
+  'uniApp.richText.quote': 'Quotation',
+  'uniApp.richText.undo': 'Undo',
+  'uniApp.richText.redo': 'Redo',
 }
 
 export default texts

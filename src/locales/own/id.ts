@@ -3,6 +3,21 @@ import type { OwnTexts } from './en-us'
 const texts: OwnTexts = {
   'e.auth.fields.email': 'Email',
   'e.auth.fields.phone': 'Nomor Telepon',
+  'uniApp.worksheetForm.uploadFailed': 'Gagal diunggah',
+  'uniApp.worksheetForm.uploadFailedTip': 'Ada berkas yang gagal diunggah. Coba lagi atau hapus',
+  'uniApp.scanner.title': 'Pindai',
+  'uniApp.scanner.aim': 'Arahkan kamera ke kode',
+  'uniApp.scanner.noCamera': 'Kamera tidak dapat digunakan. Izinkan di pengaturan, atau pilih gambar kodenya',
+  'uniApp.scanner.noCode': 'Tidak ada kode yang terbaca di gambar ini',
+  'uniApp.richText.bold': 'Tebal',
+  'uniApp.richText.italic': 'Miring',
+  'uniApp.richText.underline': 'Garis bawah',
+  'uniApp.richText.heading': 'Judul',
+  'uniApp.richText.bulletList': 'Daftar berpoin',
+  'uniApp.richText.orderedList': 'Daftar bernomor',
+  'uniApp.richText.quote': 'Kutipan',
+  'uniApp.richText.undo': 'Urungkan',
+  'uniApp.richText.redo': 'Ulangi',
 }
 
 export default texts

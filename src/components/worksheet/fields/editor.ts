@@ -1,9 +1,9 @@
 import { inject, type InjectionKey } from 'vue'
 import type { RequestFailure } from '@/api/client/requestFailure'
 import type { Worksheet } from '@/api/types/worksheets'
-import type { ComponentModel, ComponentType, FieldValues, ValueOf } from '@/core/fields'
+import type { ComponentModel, ComponentType, FieldValue, FieldValues, ValueOf } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
-import type { MainRecord } from '@/hooks/form/formSetup'
+import type { FieldWork, MainRecord } from '@/hooks/form/formSetup'
 
 /**
  * What the editor of a type is given, such as `EditorProps<'DIGIT'>`. An editor draws `modelValue` and reports each change
@@ -35,11 +35,15 @@ export interface FormSurroundings {
   readonly main?: MainRecord
   /** What the rules say about the columns of a sub-form or reference. */
   columnEffectsOf(fieldId: string): Record<string, RuleEffects>
-  /** Why the rows of a sub-form aren't there, and a way to ask for them again. */
+  /** Why the rows of a sub-form or the links aren't there, and a way to ask for them again. */
   rowsFailureOf(fieldId: string): RequestFailure | undefined
+  /** Whether all of them are there, so that the list can be changed. */
+  hasAllRows(fieldId: string): boolean
   loadRows(fieldId: string): Promise<void>
-  /** A save waits while any field is busy, such as with an upload. */
-  setBusy(fieldId: string, busy: boolean): void
+  /** Fills in what a new record finds out by itself. */
+  preset(fieldId: string, value: FieldValue): void
+  /** A save waits while any field is busy, such as with an upload. Without work, the field is free again. */
+  setBusy(fieldId: string, work?: FieldWork): void
 }
 
 export const formSurroundingsKey: InjectionKey<FormSurroundings> = Symbol('form surroundings')

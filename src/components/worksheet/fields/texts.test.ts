@@ -142,6 +142,7 @@ describe('the text of a code', () => {
   it.each<[object, FieldValue, string, string]>([
     [{ type: 'BARCODE' }, '订单A12', 'number', 'A12'],
     [{ type: 'BARCODE' }, '订单', 'number', 'invalid-data'],
+    [{ type: 'BARCODE' }, 'Café 12', 'number', 'invalid-data'],
     [{ type: 'BARCODE' }, 'r1', 'rowId', 'id-r1'],
     [{ type: 'BARCODE' }, 12, 'number', ''],
     [{ type: 'QR_CODE', dataSourceType: 'FIELD_CONTENT' }, '订单A12', 'number', '订单A12'],

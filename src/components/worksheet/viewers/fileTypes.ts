@@ -30,17 +30,20 @@ function fileTypeOf({ extension = '' }: Pick<Attachment, 'extension'>): FileType
 /** The picture that stands for a file: a picture stands for itself. */
 export function filePicture(file: Attachment): string {
   const type = fileTypeOf(file)
-  return type === 'picture'
-    ? file.url.original
-    : `${import.meta.env.BASE_URL}static/icon/filetype/${type}.svg`
+  return type === 'picture' ? file.url.original : typePicture(type)
+}
+
+export function typePicture(type: Exclude<FileType, 'picture'>): string {
+  return `${import.meta.env.BASE_URL}static/icon/filetype/${type}.svg`
 }
 
 /** What a file is opened with; none for a file that can't be shown here. */
-export type FileView = 'picture' | 'video' | 'document' | 'none'
+export type FileView = 'picture' | 'video' | 'audio' | 'document' | 'none'
 
 const viewByType: Partial<Record<FileType, FileView>> = {
   picture: 'picture',
   mp4: 'video',
+  mp3: 'audio',
   doc: 'document',
   xls: 'document',
   ppt: 'document',
@@ -52,7 +55,9 @@ export function fileViewOf(file: Attachment): FileView {
   return file.extension === 'tiff' ? 'document' : (viewByType[fileTypeOf(file)] ?? 'none')
 }
 
-/** "(1.204MB)" */
-export function fileSizeText({ size = 0 }: Pick<Attachment, 'size'>): string {
-  return `(${(size / 1024 / 1024).toFixed(3)}MB)`
+const megabytes = (bytes: number) => `${(bytes / 1024 / 1024).toFixed(3)}MB`
+
+/** "(1.204MB)", and "(0.500MB/1.204MB)" while it arrives. */
+export function fileSizeText({ size = 0 }: Pick<Attachment, 'size'>, received?: number): string {
+  return `(${[received, size].flatMap((bytes) => (bytes === undefined ? [] : megabytes(bytes))).join('/')})`
 }

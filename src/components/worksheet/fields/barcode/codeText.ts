@@ -1,4 +1,5 @@
 import { clientConfig } from '@/config/clientConfig'
+import { getRuntimeConfig } from '@/config/siteConfiguration'
 import type { Component, FieldValue } from '@/core/fields'
 import { pageAddress } from '@/platform'
 import { describeValue } from '../texts'
@@ -16,13 +17,20 @@ export function codeText(field: Component<'DATA_BARCODE'>, value: FieldValue, re
   if (!isBarcode && dataSourceType === 'RECORD_LINK') return recordCodeLink(field, record)
   if (!value || (isBarcode && typeof value !== 'string')) return ''
   const text = field.referenceComponentId === 'rowId' ? `id-${value}` : describeValue(value, field)
-  return isBarcode ? toAscii(text) || 'invalid-data' : text
+  return isBarcode ? toBars(text) : text
 }
 
 /** Opens the record wherever it is scanned. */
 function recordCodeLink({ id }: Component, { recordId, worksheetId }: CodeRecord) {
   const page = pageAddress('/pages/scan-code/redirect', { recordId, componentId: id ?? '', worksheetId })
-  return `${clientConfig.VITE_MAIN_API_ENDPOINT}/m${page}`
+  return `${clientConfig.VITE_MAIN_API_ENDPOINT || getRuntimeConfig('endpoint.default')}/m${page}`
 }
 
-const toAscii = (text: string) => text.replace(/\P{ASCII}/gu, '')
+/** Stands in for a text that no code can hold. */
+export const invalidData = 'invalid-data'
+
+/** Bars know no Chinese characters, which are left out. What holds others that they don't know would be a different text. */
+function toBars(text: string): string {
+  const rest = text.replace(/[\u4e00-\u9fff\u{20000}-\u{2fa1f}]/gu, '')
+  return /^\p{ASCII}+$/u.test(rest) ? rest : invalidData
+}

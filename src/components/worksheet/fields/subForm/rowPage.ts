@@ -1,5 +1,6 @@
 import type { SubFormRow } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
+import type { RecordAccess } from '@/hooks/access/recordAccess'
 import type { MainRecord } from '@/hooks/form/formSetup'
 import { openPage, pageAddress } from '@/platform'
 import type { FormSurroundings } from '../editor'
@@ -16,6 +17,8 @@ export interface OpenedRow {
   /** What the rules of the main record say about the row's fields. */
   childPermission: Record<string, RuleEffects>
   main: MainRecord
+  /** Somebody who came by a link fills in the row as they do the record. */
+  visitor?: RecordAccess
 }
 
 /** Opens a row on a page of its own, above the record. */

@@ -1,6 +1,7 @@
 import { withoutSystemColumns } from '@/api/systemColumns'
 import type { FieldValues, SubFormRow } from '@/core/fields'
 import type { RecordAccess } from '@/hooks/access/recordAccess'
+import { fillNewRecord } from '@/hooks/form/fillNewRecord'
 import { createFormStore, type FormStore } from '@/hooks/form/formStore'
 import { useLoader } from '@/hooks/useLoader'
 import type { OpenedRow } from './rowPage'
@@ -42,7 +43,7 @@ export function useRowForm(access: RecordAccess, appId: string, worksheetId: str
   })
 
   async function open(row: OpenedRow) {
-    if ((await load(row)) && row.isAdded) void form.value!.fillDefaults()
+    if ((await load(row)) && row.isAdded) void fillNewRecord(form.value!, access)
   }
 
   return { form, failure, open }

@@ -1,0 +1,94 @@
+import type { Page } from 'playwright-core'
+import { toDataURL } from 'qrcode'
+import { expect, test } from 'vitest'
+import { button, top, useApp } from './support.ts'
+
+const app = useApp()
+
+const create = (worksheet: string) =>
+  `/m/pages/worksheets/worksheet-form/create?appId=orders&worksheetId=${worksheet}`
+
+const field = (page: Page, id: string) => top(page).locator(`[data-field="stockCounts-${id}"]`)
+
+/** Holds codes before the camera, another one each time that it opens. After the last, the user has forbidden it. */
+async function showCodes(page: Page, texts: string[]) {
+  const codes = await Promise.all(texts.map((text) => toDataURL(text, { width: 400 })))
+  await page.addInitScript((pictures) => {
+    navigator.mediaDevices.getUserMedia = async () => {
+      const source = pictures.shift()
+      if (!source) throw new DOMException('Denied', 'NotAllowedError')
+      const code = new Image()
+      code.src = source
+      await code.decode()
+      const canvas = document.createElement('canvas')
+      canvas.width = 1280
+      canvas.height = 720
+      const context = canvas.getContext('2d')!
+      setInterval(() => context.drawImage(code, 440, 160), 50)
+      return canvas.captureStream()
+    }
+  }, codes)
+}
+
+test('codes fill in a new record before it is shown, and closing the scanner keeps them', async () => {
+  const page = await app.enter('grace')
+  await showCodes(page, ['货架 B9', 'HT-1007', 'A1', 'id-row-products-3', 'C3', 'identity'])
+  await page.goto(app.address + create('stockCounts'))
+  await field(page, 'product').getByText('Enamel teapot, blue').first().waitFor()
+  expect(await field(page, 'shelf').getByRole('textbox').inputValue()).toBe('货架 B9')
+  await field(page, 'label').getByRole('img', { name: 'HT-1007' }).waitFor()
+
+  await button(page, 'Submit and continue creating').click()
+  await field(page, 'product').getByText('Sambal bajak, 12 jars').first().waitFor()
+
+  // What only begins like one of our codes is a text, and no product has it.
+  await button(page, 'Submit and continue creating').click()
+  await page.getByText('Invalid code').waitFor()
+  expect(await field(page, 'shelf').getByRole('textbox').inputValue()).toBe('C3')
+
+  // From now on there is no camera.
+  await button(page, 'Submit and continue creating').click()
+  await page.getByText('The camera can’t be used').waitFor()
+  await page.goBack()
+  await field(page, 'shelf').getByRole('textbox').waitFor()
+  expect(await page.getByRole('dialog').count()).toBe(0)
+})
+
+test('a barcode is saved as a picture, and read from it again without a connection to anybody else', async () => {
+  const page = await app.enter('grace', {
+    path: '/m/pages/worksheets/worksheet-form/index?appId=orders&worksheetId=stockCounts&recordId=stockCounts-2',
+  })
+  const foreign: string[] = []
+  page.on('request', (request) => {
+    if (!request.url().startsWith(app.address) && request.url().startsWith('http'))
+      foreign.push(request.url())
+  })
+  await field(page, 'label').getByRole('button').click()
+  const saving = page.waitForEvent('download')
+  await button(page, 'Download').click()
+  const saved = await saving
+  expect(saved.suggestedFilename()).toBe('Label.png')
+
+  await page.goto(app.address + create('products'))
+  await button(page, 'Scan Barcode 条码').click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Select from album' }).click()
+  await (await chooser).setFiles(await saved.path())
+  await expect.poll(() => top(page).getByLabel('Barcode 条码', { exact: true }).inputValue()).toBe('HT-1007')
+  expect(foreign).toEqual([])
+})
+
+test('the Workbench shows what a code says, and opens an address only when asked to', async () => {
+  const page = await app.enter('grace')
+  await showCodes(page, ['Lantau 大嶼山', 'https://tavly.example/'])
+  await page.reload()
+  await button(page, 'Scan').click()
+  await page.getByText('Lantau 大嶼山').waitFor()
+  await button(page, 'Sure').click()
+  await button(page, 'Scan').click()
+  await page.getByText('https://tavly.example/').waitFor()
+  await page.context().route('https://tavly.example/', (route) => route.fulfill({ body: 'Outside' }))
+  const opened = page.context().waitForEvent('page')
+  await button(page, 'Open').click()
+  expect((await opened).url()).toMatch(/tavly|about:blank/)
+})

@@ -1,0 +1,77 @@
+import { ReadableStream } from 'node:stream/web'
+import { Hono, type Context } from 'hono'
+import type { Database } from '../base/database.ts'
+import type { Platform } from '../platform.ts'
+import { previewTypes } from './attachments.ts'
+import { readObject } from './objects.ts'
+
+interface StoredFile {
+  name: string
+  type: string
+  content: Uint8Array
+  /** Where the content lies instead, and how long it is. */
+  objectKey: string | null
+  size: number
+}
+
+/** Files are fetched by pictures, which carry no token: the id is the secret. */
+export function fileRoutes({ db }: Platform) {
+  const routes = new Hono()
+
+  const find = (id: string) =>
+    db.get<StoredFile>(
+      `SELECT name, attachments.type, content, objectKey, coalesce(size, length(content)) AS size
+       FROM attachments LEFT JOIN objects ON key = objectKey WHERE id = ?`,
+      [id],
+    )
+
+  routes.get('/files/:id', (c) => {
+    const file = find(c.req.param('id'))
+    if (!file) return c.notFound()
+    return send(c, db, file, {
+      'content-type': file.type || 'application/octet-stream',
+      // What a browser can't show itself, it saves under this name.
+      'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(file.name).replace(/['()*]/g, '')}`,
+      // An uploaded page or drawing must not run scripts at this address.
+      'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
+    })
+  })
+
+  /** Stands in for the platform's service that turns documents into pages. */
+  routes.get('/files/:id/preview/:extension', (c) => {
+    const { id, extension } = c.req.param()
+    const file = find(id)
+    const type = previewTypes.get(extension)
+    if (!file || !type) return c.notFound()
+    return send(c, db, file, { 'content-type': type })
+  })
+
+  return routes
+}
+
+/** Players ask for a part of a film at a time. */
+function send(
+  c: Context,
+  db: Database,
+  { content, objectKey, size }: StoredFile,
+  header: Record<string, string>,
+) {
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('range') ?? '') ?? []
+  const start = Number(from ?? 0)
+  const end = Math.min(to ? Number(to) + 1 : size, size)
+  const isPart = from !== undefined && start < end
+  const [first, last] = isPart ? [start, end] : [0, size]
+
+  const body = objectKey
+    ? ReadableStream.from(readObject(db, objectKey, first, last))
+    : Uint8Array.from(content.subarray(first, last))
+  return c.body(body as BodyInit & Uint8Array<ArrayBuffer>, isPart ? 206 : 200, {
+    ...header,
+    ...(isPart && { 'content-range': `bytes ${first}-${last - 1}/${size}` }),
+    'content-length': String(last - first),
+    'accept-ranges': 'bytes',
+    // As it is: compressed, nobody could tell how much is still to come.
+    'cache-control': 'private, max-age=31536000, immutable, no-transform',
+    'x-content-type-options': 'nosniff',
+  })
+}

@@ -1,0 +1,35 @@
+import { t } from '@/locales'
+import { currentPosition, showModal, type Position } from '@/platform'
+
+/** Several fields of a form may ask at once. */
+let asked: Promise<Position | undefined> | undefined
+
+/** Where the phone is, as the map counts. Undefined when the user or the phone refuses. */
+export function findOwnPosition(): Promise<Position | undefined> {
+  asked ??= locate().finally(() => (asked = undefined))
+  return asked
+}
+
+async function locate() {
+  try {
+    const [{ longitude, latitude }, gcoord] = await Promise.all([currentPosition(), import('gcoord')])
+    const { transform, WGS84, GCJ02 } = gcoord.default
+    const [x, y] = transform([longitude, latitude], WGS84, GCJ02)
+    return { longitude: round(x!), latitude: round(y!) }
+  } catch (error) {
+    console.warn('no position', error)
+    return undefined
+  }
+}
+
+/** To a tenth of a metre. */
+const round = (degrees: number) => Number(degrees.toFixed(6))
+
+let explained: Promise<boolean> | undefined
+
+/** Says once, for however many fields, what keeps the phone from being found. */
+export function explainMissingPosition() {
+  explained ??= showModal({ content: t('uniApp.openLocationServicesTips'), showCancel: false }).finally(
+    () => (explained = undefined),
+  )
+}

@@ -1,0 +1,28 @@
+import { settingsOf, type ComponentModel, type LinkedRecord } from '@/core/fields'
+import type { RuleEffects } from '@/core/rules'
+import type { ListedRecord } from '../../table/UseDataTable.vue'
+
+const people = ['MEMBER', 'DEPARTMENT']
+
+interface Viewer {
+  isMember: boolean
+  /** What the rules of the form say about the columns. */
+  rules?: Record<string, RuleEffects>
+}
+
+/** What the cards of linked records show of them. */
+export function linkedColumns(field: ComponentModel, { isMember, rules = {} }: Viewer): ComponentModel[] {
+  const columns = (field.referenceWorksheetComponents ?? []) as ComponentModel[]
+  const shown = field.referenceShowComponentIds ?? []
+  const isTable = settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
+  return columns.filter(
+    ({ id, type, titleFlag }) =>
+      (shown.length || !isTable ? shown.includes(id) : titleFlag) &&
+      rules[id]?.readable !== false &&
+      (isMember || !people.includes(type)),
+  )
+}
+
+/** Links as a list of cards takes them. */
+export const toListed = (links: readonly LinkedRecord[]) =>
+  links.map((link) => ({ ...link, id: link.id ?? link.rowId, fields: link.fields ?? link }) as ListedRecord)

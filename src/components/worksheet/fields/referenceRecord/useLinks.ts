@@ -1,0 +1,84 @@
+import { computed, ref } from 'vue'
+import { settingsOf, type LinkedRecord } from '@/core/fields'
+import { useRecordAccess } from '@/hooks/access/recordAccess'
+import { linksOf } from '@/hooks/form/savedRows'
+import { readRecordCode, resolveScannedReference } from '@/hooks/form/scannedReference'
+import { t } from '@/locales'
+import { scanCode, toast } from '@/platform'
+import { useFormSurroundings, type EditorProps } from '../editor'
+import { findRowPermission } from '../subForm/rowRights'
+import { openLinkedRecord, openNewLinkedRecord } from './linkedPages'
+
+/** What can be done with the records that a form links to. `update` reports the field's new links. */
+export function useLinks(
+  props: Readonly<EditorProps<'REFERENCE_RECORD'>>,
+  update: (links: LinkedRecord[]) => void,
+) {
+  const form = useFormSurroundings()
+  const access = useRecordAccess()
+  const links = computed(() => linksOf(props.modelValue))
+
+  /** Each opening is a picker of its own. */
+  const openings = ref(0)
+  const isPicking = ref(false)
+  const scanned = ref('')
+
+  const mayCreate = computed(
+    () =>
+      form.access.isMember &&
+      settingsOf(props.field, 'REFERENCE_RECORD')?.allowCreateRecord !== false &&
+      findRowPermission(form.worksheet, props.field.id, form.role)?.createFlag !== false,
+  )
+
+  function pick(text = '') {
+    scanned.value = text
+    openings.value++
+    isPicking.value = true
+  }
+
+  /** Our own codes name one record. Other texts narrow the choice, where the field says what to look in. */
+  async function scan() {
+    const text = await scanCode()
+    if (!text) return
+    const searched = props.field.scanInputComponentIds?.[0]
+    if (readRecordCode(text) === undefined && searched && searched !== 'rowId') return pick(text)
+    const { worksheetId } = form
+    const found = await resolveScannedReference(props.field, text, {
+      access,
+      worksheetId,
+      current: links.value,
+    })
+    if (!found) return
+    update(found)
+    toast(t('common.addSuccess'), { icon: 'success' })
+  }
+
+  /** The new record may lead back to this one. Then the server has the link already. */
+  function create(reload: () => void) {
+    openNewLinkedRecord(form, props.field, () => {
+      const isLinked = form.state === 'edit' && props.field.referenceRelationType === 'TWO_WAY'
+      if (isLinked) void form.loadRows(props.field.id)
+      reload()
+    })
+  }
+
+  function open(link: { id?: string }) {
+    if (form.access.isMember) openLinkedRecord(props.field, link, form.columnEffectsOf(props.field.id))
+  }
+
+  return {
+    form,
+    links,
+    openings,
+    isPicking,
+    scanned,
+    mayCreate,
+    /** A list that isn't complete yet can't be changed. */
+    mayChange: computed(() => !props.disabled && form.hasAllRows(props.field.id)),
+    pick,
+    scan,
+    create,
+    open,
+    remove: ({ rowId }: { rowId: string }) => update(links.value.filter((link) => link.rowId !== rowId)),
+  }
+}

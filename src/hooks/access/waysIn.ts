@@ -1,0 +1,26 @@
+/** What a record's page offers beside the record. */
+type Tool = 'more' | 'actions' | 'steps'
+
+/** One way to come to records. */
+export interface WayIn {
+  /** Members ask with their token; guests name their link and nothing else. */
+  asks: 'members' | 'guests'
+  /** The names under which the endpoints for guests take the link. */
+  linkNames?: readonly string[]
+  /** What may become of records: a task says so field by field. */
+  may: 'change' | 'add' | 'read'
+  tools: readonly Tool[]
+}
+
+/** All of them. Who came how may do what stands here, and no page asks for more. */
+export const waysIn = {
+  /** From a list, or by the link that another member sent. */
+  list: { asks: 'members', may: 'change', tools: ['more', 'actions', 'steps'] },
+  /** From the record that links it. */
+  linkingRecord: { asks: 'members', may: 'change', tools: [] },
+  task: { asks: 'members', may: 'change', tools: [] },
+
+  sharedPlace: { asks: 'guests', linkNames: ['shareId', 'recordShareId'], may: 'read', tools: [] },
+  scannedCode: { asks: 'guests', linkNames: ['componentId'], may: 'read', tools: [] },
+  publicForm: { asks: 'guests', linkNames: ['publicFormId'], may: 'add', tools: [] },
+} satisfies Record<string, WayIn>

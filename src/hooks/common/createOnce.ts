@@ -1,0 +1,33 @@
+import { isEqual } from 'es-toolkit'
+import { RequestFailure } from '@/api/client/requestFailure'
+
+interface Creation<Content, Made> {
+  /** The server gives back what it has already made for this key. */
+  create(content: Content, key: string): Promise<Made>
+  /** What was made has the content that was sent first. */
+  correct(made: Made, content: Content, before: Content): Promise<Made>
+}
+
+/**
+ * What was sent without an answer may exist already. Sent again from the same form it is still that one, as it was sent
+ * first; what has changed since then follows as an edit.
+ */
+export function createOnce<Content, Made>({ create, correct }: Creation<Content, Made>) {
+  /** What forms sent without getting an answer, by their keys. */
+  const unanswered = new Map<string, Content>()
+
+  return async (key: string, content: Content): Promise<Made> => {
+    const before = unanswered.get(key)
+    try {
+      const made = await create(content, key)
+      return before && !isEqual(before, content) ? await correct(made, content, before) : made
+    } catch (error) {
+      if (!before && !isRefusal(error)) unanswered.set(key, content)
+      throw error
+    }
+  }
+}
+
+/** The server has looked at it and didn't take it. */
+const isRefusal = (error: unknown) =>
+  error instanceof RequestFailure && error.status >= 400 && error.status < 500

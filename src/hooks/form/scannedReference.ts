@@ -1,0 +1,63 @@
+import { quietly } from '@/api/client/requestFailure'
+import type { ComponentModel, LinkedRecord } from '@/core/fields'
+import { t } from '@/locales'
+import { toast } from '@/platform'
+import { getQueryParam } from '@/utils/addresses'
+import type { RecordAccess } from '../access/recordAccess'
+
+interface ScanPlace {
+  access: Pick<RecordAccess, 'findRecord' | 'findLinkedRecords'>
+  /** The worksheet of the field. */
+  worksheetId: string
+  /** What the field links already. */
+  current: readonly LinkedRecord[]
+}
+
+/**
+ * What a reference field links after a code was scanned for it. Undefined when that changes nothing: the user has been told
+ * why.
+ */
+export async function resolveScannedReference(
+  field: ComponentModel,
+  text: string,
+  place: ScanPlace,
+): Promise<LinkedRecord[] | undefined> {
+  const { current } = place
+  const found = await quietly(findScanned(field, text, place))
+  if (!found) return undefined
+  const added = found.find(({ id }) => current.every((record) => record.id !== id))
+  if (added) return field.referenceRecordType === 'MULTIPLE' ? [...current, added] : [added]
+  toast(t(found.length ? 'uniApp.worksheetForm.cannotBeRepeated' : 'uniApp.invalidURL'))
+  return undefined
+}
+
+/** Our own codes name their record. Any other text is looked for where the field says. */
+async function findScanned(
+  field: ComponentModel,
+  text: string,
+  { access, worksheetId }: ScanPlace,
+): Promise<LinkedRecord[]> {
+  const { referenceWorksheetId = '', scanInputComponentIds } = field
+  const searched = scanInputComponentIds?.[0]
+  const recordId = readRecordCode(text) ?? (searched === 'rowId' ? text : undefined)
+  if (recordId === '') return []
+  if (recordId) return [(await access.findRecord(referenceWorksheetId, recordId)) as LinkedRecord]
+  if (!searched) return []
+
+  const value = { type: 'STATIC', value: [{ text }] }
+  const condition = { componentId: searched, filterType: 'CONTAIN', spliceType: 'AND', value }
+  const { records } = await access.findLinkedRecords(worksheetId, field.id, {
+    page: 1,
+    size: 1000,
+    filters: JSON.stringify([condition]),
+    relatedRecordFlag: false,
+    permissionFlag: true,
+  })
+  return records as LinkedRecord[]
+}
+
+/** The record that one of our codes names: "id-" and the id, or a link. Undefined for any other text. */
+export function readRecordCode(text: string): string | undefined {
+  if (text.includes('/scan-code/redirect')) return getQueryParam(text, 'recordId') ?? ''
+  return /^id-(.+)$/.exec(text)?.[1]
+}

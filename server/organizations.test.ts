@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import type { Organization } from '../src/api/types/organizations.ts'
+import type { Department, Member, Organization } from '../src/api/types/organizations.ts'
 import { startDemo } from './testClient.ts'
 
 const tenant = '/tenant/api/v1/t'
@@ -95,6 +95,45 @@ it('invites people who then find the invitation among their messages', async () 
   await noah(`POST ${tenant}/employees/agree_invitation`, { code: 'HARBOUR1' })
   const sales = (await grace(`GET ${tenant}/users?departmentId=sales-team`)).body.data.records
   expect(sales.map(({ id }: { id: string }) => id)).toContain('noah')
+})
+
+it('invites nobody whom the invitation would not reach, nor anybody twice', async () => {
+  const grace = await demo.signIn('grace', 'harbour')
+  const invite = async (form: object) => {
+    const { status, body } = await grace(`POST ${tenant}/members/invitation`, { nickname: 'Ann', ...form })
+    return status === 200 ? 'invited' : body.message
+  }
+  const known = 'This person already belongs to the team or has been invited'
+  expect(await invite({ mobilePrefix: '852', mobilePhone: '6123 4502' })).toBe(known)
+  expect(await invite({ email: 'BUDI@harbour.example' })).toBe(known)
+  expect(await invite({ mobilePrefix: '852', mobilePhone: '12' })).toMatch(/phone/)
+  expect(await invite({ email: 'ann@' })).toMatch(/email/)
+  expect(await invite({ nickname: '  ', email: 'ann@harbour.example' })).toMatch(/required/)
+  expect(await invite({ email: 'ann@harbour.example', departmentIds: ['deleted-team'] })).toMatch(/no longer/)
+  expect(await invite({ email: 'ann@harbour.example' })).toBe('invited')
+})
+
+it('counts and lists the people of a department with those below it, each once', async () => {
+  const call = await demo.signIn('chikeung', 'harbour')
+  const [root] = (await call(`GET ${tenant}/departments/tree`)).body.data as Department[]
+  const sales = root!.children.find(({ id }) => id === 'sales-team')!
+  const { total, records } = (await call(`GET ${tenant}/users?departmentId=sales-team`)).body.data
+  expect(total).toBe(sales.memberCount)
+  expect(new Set(records.map(({ id }: Member) => id)).size).toBe(total)
+  expect(total).toBeGreaterThan(Math.max(...sales.children.map(({ memberCount }) => memberCount)))
+
+  // Who works where in another organization is none of this one's business.
+  const elsewhere = await demo.signIn('priya', 'bakery')
+  expect((await elsewhere(`GET ${tenant}/users?departmentId=sales-team`)).body.data.total).toBe(0)
+})
+
+it('gets new departments only from those who may add them, below one of its own', async () => {
+  const add = async (person: string, organization: string, form: object) =>
+    (await (await demo.signIn(person, organization))(`POST ${tenant}/departments`, form)).status
+  expect(await add('chikeung', 'harbour', { name: 'Mine' })).toBe(403)
+  expect(await add('priya', 'bakery', { name: 'Ovens', parentId: 'sales-team' })).toBe(400)
+  expect(await add('priya', 'bakery', { name: ' ' })).toBe(400)
+  expect(await add('priya', 'bakery', { name: 'Ovens', parentId: '' })).toBe(200)
 })
 
 it('counts messages until they are read', async () => {

@@ -1,4 +1,5 @@
 import type { Industry } from '../../src/api/types/organizations.ts'
+import type { Language } from '../base/language.ts'
 
 /** Chinese and English names of the industries an organization can choose from. */
 const names = [
@@ -17,10 +18,13 @@ const names = [
   ['其他', 'Other'],
 ] as const
 
-export const industries: Industry[] = names.map(([chinese, english], index) => ({
-  id: String(index + 1),
-  name: `${chinese}/${english}`,
-  description: `${chinese}/${english}`,
-}))
+/** `description` is the name in one language. */
+export function industriesIn(language: Language): Industry[] {
+  return names.map(([chinese, english], index) => ({
+    id: String(index + 1),
+    name: `${chinese}/${english}`,
+    description: language.startsWith('zh') ? chinese : english,
+  }))
+}
 
-export const isIndustry = (id: string) => industries.some((industry) => industry.id === id)
+export const isIndustry = (id: string) => names.some((_, index) => id === String(index + 1))

@@ -62,19 +62,29 @@ export function joiningRoutes(platform: Platform) {
     return reply(c, toInvitation(row))
   })
 
+  function isMemberOf(userId: string, code: string): boolean {
+    const own = `SELECT userId FROM memberships JOIN organizations ON id = organizationId
+      WHERE userId = ? AND code = ? AND memberStatus = 'ACTIVE' AND memberType = 'PERMANENT'`
+    return db.count(own, [userId, code]) > 0
+  }
+
   routes.post('/employees/agree_invitation', async (c) => {
     const fields = await readJson(c)
     const { userId } = c.var
+    const code = fields.required('code')
     const invitation = db.get<InvitationRow>(
       `${pendingInvitations} AND code = ? ORDER BY invitations.createdAt DESC`,
-      [...contactsOf(userId), fields.required('code')],
+      [...contactsOf(userId), code],
     )
+    // Whoever got no answer to their consent gives it again.
+    if (!invitation && isMemberOf(userId, code)) return done(c)
     if (!invitation) throw new Refusal(400, 'notInvited')
     const { id, organizationId, jobNumber, jobIds, departmentIds } = invitation
     db.transaction(() => {
       db.run(
         `INSERT INTO memberships (organizationId, userId, jobNumber, jobIds, lastModifiedAt) VALUES (?, ?, ?, ?, ?)
-         ON CONFLICT DO UPDATE SET memberType = 'PERMANENT', memberStatus = 'ACTIVE', lastModifiedAt = excluded.lastModifiedAt`,
+         ON CONFLICT DO UPDATE SET memberType = 'PERMANENT', memberStatus = 'ACTIVE',
+           jobNumber = excluded.jobNumber, jobIds = excluded.jobIds, lastModifiedAt = excluded.lastModifiedAt`,
         [organizationId, userId, jobNumber, jobIds, now().toISOString()],
       )
       for (const departmentId of JSON.parse(departmentIds) as string[]) {

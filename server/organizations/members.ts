@@ -1,7 +1,9 @@
 import { Hono, type Context } from 'hono'
 import type { Job, Member } from '../../src/api/types/organizations.ts'
+import { formats } from '../../src/core/validation/formats.ts'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { findApplication } from '../applications/visible.ts'
+import { isPhoneNumber, plainPhone } from '../auth/phones.ts'
 import { readJson, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { readPaging } from '../base/paging.ts'
@@ -27,6 +29,13 @@ const columns = `
    FROM departmentMembers JOIN departments ON departments.id = departmentId
    WHERE departmentMembers.userId = users.id AND departments.organizationId = memberships.organizationId) AS departments`
 
+/** The department itself or one below it. */
+const inDepartment = `departmentId IN (
+  WITH RECURSIVE branch (id) AS (
+    SELECT id FROM departments WHERE id = ? AND organizationId = ?
+    UNION SELECT departments.id FROM departments JOIN branch ON parentId = branch.id
+  ) SELECT id FROM branch)`
+
 export function memberRoutes(platform: Platform) {
   const { db, now } = platform
   const routes = new Hono<SignedIn>()
@@ -35,7 +44,7 @@ export function memberRoutes(platform: Platform) {
     const { organizationId } = callerAsMember(c)
     const { departmentId, userIds } = c.req.query()
     const conditions = [
-      ...(departmentId ? ['users.id IN (SELECT userId FROM departmentMembers WHERE departmentId = ?)'] : []),
+      ...(departmentId ? [`users.id IN (SELECT userId FROM departmentMembers WHERE ${inDepartment})`] : []),
       ...(userIds ? ['users.id IN (SELECT value FROM json_each(?))'] : []),
     ]
     const { records, total } = db.page<Row>(
@@ -44,7 +53,7 @@ export function memberRoutes(platform: Platform) {
        ${conditions.map((condition) => `AND ${condition}`).join(' ')} ORDER BY lastModifiedAt DESC, nickname`,
       [
         organizationId,
-        ...(departmentId ? [departmentId] : []),
+        ...(departmentId ? [departmentId, organizationId] : []),
         ...(userIds ? [JSON.stringify(userIds.split(','))] : []),
       ],
       readPaging(c),
@@ -122,9 +131,11 @@ export function memberRoutes(platform: Platform) {
     )
   }
 
+  /** Somebody else may have deleted one since it was chosen. */
   function ownIds(table: 'jobs' | 'departments', organizationId: string, ids: string[]): string {
     const own = db.all<{ id: string }>(`SELECT id FROM ${table} WHERE organizationId = ?`, [organizationId])
-    return JSON.stringify(ids.filter((id) => own.some((row) => row.id === id)))
+    if (!ids.every((id) => own.some((row) => row.id === id))) throw new Refusal(400, 'notFound')
+    return JSON.stringify(ids)
   }
 
   return routes
@@ -135,7 +146,10 @@ function readContacts(fields: Fields): { phone: string; email: string } {
   const mobile = fields.text('mobilePhone', 20).trim()
   const email = fields.text('email', 100).trim()
   if (!mobile && !email) throw new Refusal(400, 'fillIn', { field: 'mobilePhone' })
-  return { phone: mobile && fields.text('mobilePrefix', 4) + mobile, email }
+  const phone = mobile && fields.text('mobilePrefix', 4) + mobile
+  if (phone && !isPhoneNumber(phone)) throw new Refusal(400, 'invalidPhone', { field: 'mobilePhone' })
+  if (email && !formats.email.test(email)) throw new Refusal(400, 'invalidEmail', { field: 'email' })
+  return { phone: phone && plainPhone(phone), email }
 }
 
 const toMember = (c: Context, { avatar, departments, ...row }: Row): Member => ({

@@ -4,6 +4,7 @@ import type { SignedIn } from '../access/caller.ts'
 import { findMembership, isAdministrator, toPrivilege } from '../access/memberships.ts'
 import { readJson, type Fields } from '../base/fields.ts'
 import { newId, newTeamCode } from '../base/ids.ts'
+import { createOnce } from '../base/once.ts'
 import { readPaging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
@@ -41,16 +42,17 @@ export function organizationRoutes(platform: Platform) {
 
   routes.post('/organizations', async (c) => {
     const fields = await readJson(c)
-    const id = newId()
     const { userId } = c.var
     const createdAt = now().toISOString()
     const name = fields.required('name', 100)
     const nickName = fields.text('nickName', 50).trim()
     const given = readDetails(fields)
-    db.transaction(() => {
+    const id = createOnce(c, db, () => {
+      const id = newId()
       db.insert('organizations', { ...given, id, name, code: newTeamCode(), createdAt })
       db.insert('memberships', { organizationId: id, userId, privilege: 'OWNER', lastModifiedAt: createdAt })
       if (nickName) db.update('users', userId, { nickname: nickName })
+      return id
     })
     return reply(c, findOwn(c, id))
   })

@@ -13,13 +13,11 @@ import { runProgram } from './programs.ts'
 import { nextSerialNumber } from './serialNumbers.ts'
 import { createDefaultValueSource } from './source.ts'
 import { toStoredValue } from './submitted.ts'
-import { translateFor } from './translate.ts'
 
 /** Works out what nobody fills in: serial numbers, withheld defaults, formulas, sums, combined texts and titles. */
 export async function completeDraft(callersDesk: RecordDesk, draft: Draft): Promise<void> {
   const desk = callersDesk.withoutLimits()
-  const { platform, locale, catalogue, presenter } = desk
-  const context = { locale, translate: translateFor(locale), now: () => platform.now() }
+  const { context, catalogue, presenter } = desk
   const source = createDefaultValueSource(desk)
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>

@@ -7,13 +7,11 @@ import { done } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
-import { completeDraft } from './complete.ts'
 import { openDesk, type RecordDesk } from './desk.ts'
 import { draftRecord } from './draft.ts'
-import { refreshLinked } from './links.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
-import { saveDraft } from './save.ts'
+import { submitDraft } from './save.ts'
 import { findLinked } from './table.ts'
 
 /** Makes new records out of old ones, with rows of their own. */
@@ -29,10 +27,7 @@ export function copyRoutes(platform: Platform) {
       const mayCopy = rights.create !== false && isSwitchedOn('RECORD_COPY', worksheet, catalogue)
       if (!mayCopy) throw new Refusal(403, 'notAllowed')
       for (const record of ids.map((id) => findRecord(desk, id))) {
-        const draft = draftRecord(desk, worksheet, copyOf(desk, worksheet, record.fields))
-        await completeDraft(desk, draft)
-        saveDraft(desk, draft)
-        await refreshLinked(desk, draft)
+        await submitDraft(desk, draftRecord(desk, worksheet, copyOf(desk, worksheet, record.fields)))
       }
       return done(c)
     })

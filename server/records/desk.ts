@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import type { AppLocale } from '../../src/core/context.ts'
+import type { AppLocale, CoreContext } from '../../src/core/context.ts'
 import type { SignedIn } from '../access/caller.ts'
 import type { Database } from '../base/database.ts'
 import { languageOf } from '../base/language.ts'
@@ -8,6 +8,7 @@ import { Catalogue } from '../worksheets/catalogue.ts'
 import type { WorksheetRights } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import { RecordPresenter } from './presenter.ts'
+import { translateFor } from './translate.ts'
 
 /** What lies ready for the work on one worksheet's records in one request. */
 export interface RecordDesk {
@@ -20,6 +21,8 @@ export interface RecordDesk {
   rights: WorksheetRights
   presenter: RecordPresenter
   locale: AppLocale
+  /** What the calculation that server and phone share asks for. */
+  context: CoreContext
   /** The same for another worksheet. */
   turnTo(worksheet: StoredWorksheet): RecordDesk
   /** The same without the caller's limits, for what the platform calculates by itself. */
@@ -35,6 +38,7 @@ export function openDesk(
   const { db } = platform
   const ownWorksheet = ownCatalogue.open(worksheetId)
   const organizationId = ownCatalogue.organizationOf(ownWorksheet)
+  const locale = languageOf(c).toLowerCase() as AppLocale
 
   const layOut = (catalogue: Catalogue, worksheet: StoredWorksheet): RecordDesk => ({
     platform,
@@ -44,7 +48,8 @@ export function openDesk(
     organizationId,
     rights: catalogue.rightsIn(worksheet) ?? {},
     presenter: new RecordPresenter(c, db, catalogue, organizationId),
-    locale: languageOf(c).toLowerCase() as AppLocale,
+    locale,
+    context: { locale, translate: translateFor(locale), now: () => platform.now() },
     turnTo: (other) => layOut(catalogue, other),
     withoutLimits: () => layOut(catalogue.withoutLimits(), worksheet),
   })

@@ -27,7 +27,7 @@ export interface Draft {
   hasNewOptions: boolean
 }
 
-export interface SubFormDraft {
+interface SubFormDraft {
   component: Component
   worksheet: StoredWorksheet
   rows: Draft[]

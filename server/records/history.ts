@@ -7,7 +7,6 @@ import type { Language } from '../base/language.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
 import type { StoredRecord } from './table.ts'
-import { translateFor } from './translate.ts'
 
 type Event = 'RECORD_UPDATE' | 'RECORD_EXPORT_ATTACHMENT'
 
@@ -96,8 +95,7 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
 
 /** "Status: New → Won"; a field that shows no words is only named. */
 function createDescriber(desk: RecordDesk, record: StoredRecord, language: Language) {
-  const { catalogue, worksheet, presenter, locale, platform } = desk
-  const context = { locale, translate: translateFor(locale), now: () => platform.now() }
+  const { catalogue, worksheet, presenter, context } = desk
   const model = new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context)
   const show = (fields: FieldValues) => presenter.showAllFields(worksheet, { ...record, fields })
 

@@ -6,13 +6,12 @@ import { Refusal } from '../base/refusal.ts'
 import { done } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { mayTouch } from '../worksheets/rights.ts'
-import { completeDraft } from './complete.ts'
 import { openDesk } from './desk.ts'
 import { draftRecord } from './draft.ts'
-import { refreshLinked, rowIdsIn } from './links.ts'
+import { rowIdsIn } from './links.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
-import { saveDraft } from './save.ts'
+import { submitDraft } from './save.ts'
 import { findLinked } from './table.ts'
 
 /** Adds links to a saved record and takes others away, whatever else happens to its field meanwhile. */
@@ -38,10 +37,7 @@ export function linkRoutes(platform: Platform) {
       const links = uniq([...difference(rowIdsIn(record, field), removed), ...added])
       const rowIds = field.referenceRecordType === 'MULTIPLE' ? links : links.slice(-1)
 
-      const draft = draftRecord(desk, worksheet, { [field.id ?? '']: rowIds }, record)
-      await completeDraft(desk, draft)
-      saveDraft(desk, draft)
-      await refreshLinked(desk, draft)
+      await submitDraft(desk, draftRecord(desk, worksheet, { [field.id ?? '']: rowIds }, record))
       return done(c)
     })
   })

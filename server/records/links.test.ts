@@ -15,7 +15,7 @@ async function open(worksheetId: string, number: number) {
   return (await call(`GET ${base}/${worksheetId}/records/${worksheetId}-${number}`)).body.data.fields
 }
 
-const idsOf = (links: LinkedRecord[] = []) => links.map(({ id }) => id)
+const idsOf = (links: LinkedRecord[] = []) => links.map(({ id = '' }) => id)
 const customerOf = async (order: number) => idsOf((await open('orders', order))['orders-customer'])
 const ordersOf = async (customer: number) => idsOf((await open('customers', customer))['customers-orders'])
 
@@ -44,6 +44,14 @@ describe('a link that both records show', () => {
 
     await change([], before)
     expect(await ordersOf(2)).toEqual([])
+  })
+
+  it('goes with a deleted record, and is no longer summed up', async () => {
+    const [customer] = await customerOf(64)
+    const number = Number(customer!.split('-')[1])
+    const before = await open('customers', number)
+    await call(`DELETE ${base}/orders/records/orders-64`)
+    expect((await open('customers', number))['customers-orderCount']).toBe(before['customers-orderCount'] - 1)
   })
 
   it('can’t be made to what isn’t there, or by people who may only read', async () => {

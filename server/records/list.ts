@@ -5,7 +5,8 @@ import {
   type ConditionContext,
   type FilterCondition,
 } from '../../src/core/conditions/index.ts'
-import type { FieldValues } from '../../src/core/fields/types.ts'
+import { settingsOf } from '../../src/core/fields/isType.ts'
+import type { Component, FieldValues } from '../../src/core/fields/types.ts'
 import { Refusal } from '../base/refusal.ts'
 import { departmentTree } from '../organizations/departments.ts'
 import { mayReadField } from '../worksheets/rights.ts'
@@ -70,7 +71,7 @@ export function createValues(
   }
 }
 
-export function conditionContext(desk: RecordDesk): ConditionContext {
+function conditionContext(desk: RecordDesk): ConditionContext {
   const { catalogue, worksheet, platform, locale, db, organizationId } = desk
   return {
     components: catalogue.fieldsOf(worksheet),
@@ -83,11 +84,23 @@ export function conditionContext(desk: RecordDesk): ConditionContext {
   }
 }
 
-/** The conditions of a query. Nobody finds out by them what a field holds that they can't read. */
-export function readConditions({ rights }: RecordDesk, text: string | undefined): FilterCondition[] {
+/**
+ * The conditions of a query. Nobody finds out by them what a field holds that they can't read, except where the reference
+ * `field` that they choose records for asks for it.
+ */
+export function readConditions(
+  { rights }: RecordDesk,
+  text: string | undefined,
+  field?: Component,
+): FilterCondition[] {
   const conditions = parseConditions(text)
   if (!conditions) throw new Refusal(400, 'invalidValue', { field: 'filters' })
-  if (!conditions.every(({ componentId }) => mayReadField(rights, componentId))) {
+  const { selectRecordFilters } = settingsOf(field, 'REFERENCE_RECORD') ?? {}
+  const asked = [
+    ...(selectRecordFilters ?? []).map(({ componentId }) => componentId),
+    ...(field?.scanInputComponentIds ?? []),
+  ]
+  if (!conditions.every(({ componentId: id }) => asked.includes(id) || mayReadField(rights, id))) {
     throw new Refusal(403, 'notAllowed', { field: 'filters' })
   }
   return conditions

@@ -51,7 +51,7 @@ export function recordReadingRoutes(platform: Platform) {
         ? undefined
         : (c.req.query('viewId') ?? settingsOf(component, 'REFERENCE_RECORD')?.viewId ?? undefined),
       keywords: c.req.query('keyword'),
-      conditions: readConditions(linked, c.req.query('filters')),
+      conditions: readConditions(linked, c.req.query('filters'), component),
       among: isRelated ? findLinked(db, linked.worksheet.id, record?.fields[component.id ?? '']) : undefined,
     })
     return replyPage(c, linked, found)

@@ -4,10 +4,11 @@ import type { Component, FieldValue } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
 import { startProcesses } from '../processes/start.ts'
+import { completeDraft } from './complete.ts'
 import type { RecordDesk } from './desk.ts'
 import type { Draft } from './draft.ts'
 import { logChange } from './history.ts'
-import { mirrorLinks } from './links.ts'
+import { mirrorLinks, refreshLinked } from './links.ts'
 import {
   addRecords,
   changeRecords,
@@ -17,6 +18,13 @@ import {
   replaceRecord,
   type StoredRecord,
 } from './table.ts'
+
+/** All that becomes of a draft: what nobody fills in is worked out, and records that sum this one up follow. */
+export async function submitDraft(desk: RecordDesk, draft: Draft): Promise<void> {
+  await completeDraft(desk, draft)
+  saveDraft(desk, draft)
+  await refreshLinked(desk, draft)
+}
 
 /** Writes a completed draft with its rows, and sends the record on its way through the worksheet's processes. */
 export function saveDraft(desk: RecordDesk, draft: Draft): void {
@@ -76,9 +84,15 @@ export function isFree(
   )
 }
 
-/** With the rows of their sub-forms. */
-export function deleteRecords({ db, worksheet }: RecordDesk, records: StoredRecord[]): void {
+/** With the rows of their sub-forms. Records that linked them forget them, and sum up what is left. */
+export async function deleteRecords(desk: RecordDesk, records: StoredRecord[]): Promise<void> {
+  const { db, worksheet } = desk
+  const emptied = records.map((before): Draft => ({
+    ...{ worksheet, before, record: { ...before, fields: {} } },
+    ...{ defaulted: [], subForms: [], hasNewOptions: false },
+  }))
   changeRecords(db, () => {
+    for (const draft of emptied) mirrorLinks(desk, draft)
     for (const { id = '', type, referenceWorksheetId = '' } of worksheet.components) {
       if (type !== 'SUBFORM') continue
       const rows = records.flatMap(({ fields }) => findLinked(db, referenceWorksheetId, fields[id]))
@@ -86,4 +100,5 @@ export function deleteRecords({ db, worksheet }: RecordDesk, records: StoredReco
     }
     removeRecords(db, worksheet.id, records)
   })
+  for (const draft of emptied) await refreshLinked(desk, draft)
 }

@@ -7,12 +7,15 @@ import { createWording } from './words.ts'
 export function createSearch(desk: RecordDesk, keywords: string) {
   const wanted = keywords.trim().toLowerCase()
   const wordingOf = createWording(desk)
-  const fields = desk.catalogue.fieldsOf(desk.worksheet).flatMap((component) => {
+  const components = desk.catalogue.fieldsOf(desk.worksheet)
+  // Whoever can't read the field that gives the title doesn't find out by a search what it holds.
+  const isTitleOpen = components.find(({ titleFlag }) => titleFlag)?.readable !== false
+  const fields = components.flatMap((component) => {
     const toWords = component.readable && wordingOf(component.type)
     return toWords ? { id: component.id ?? '', component, toWords } : []
   })
   return ({ title, fields: values }: StoredRecord) =>
-    title.toLowerCase().includes(wanted) ||
+    (isTitleOpen && title.toLowerCase().includes(wanted)) ||
     fields.some(({ id, component, toWords }) => {
       const value = values[id]
       return hasValue(value) && toWords(value, component).toLowerCase().includes(wanted)

@@ -39,6 +39,19 @@ export function pickLinked({ byRowId }: RecordTable, rowIds: FieldValue): Stored
   return ((rowIds ?? []) as string[]).flatMap((rowId) => byRowId.get(rowId) ?? [])
 }
 
+/** What an earlier request with the same key has made. */
+export function findCreated(
+  db: Database,
+  worksheetId: string,
+  creationKey: string | null,
+  userId: string,
+): StoredRecord | undefined {
+  if (!creationKey) return undefined
+  return openTable(db, worksheetId).newestFirst.find(
+    (record) => record.creationKey === creationKey && record.createdBy === userId,
+  )
+}
+
 function keep(db: Database, worksheetId: string, newestFirst: readonly StoredRecord[]): RecordTable {
   const table = {
     newestFirst,

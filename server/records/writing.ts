@@ -6,15 +6,13 @@ import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { mayReadField, mayTouch } from '../worksheets/rights.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
-import { completeDraft } from './complete.ts'
 import { openDesk } from './desk.ts'
 import { draftRecord } from './draft.ts'
-import { refreshLinked } from './links.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
-import { deleteRecords, isFree, saveDraft } from './save.ts'
+import { deleteRecords, isFree, submitDraft } from './save.ts'
 import { toStoredValue } from './submitted.ts'
-import { openTable } from './table.ts'
+import { findCreated } from './table.ts'
 
 export function recordWritingRoutes(platform: Platform) {
   const { db } = platform
@@ -31,18 +29,12 @@ export function recordWritingRoutes(platform: Platform) {
       if (rights.create === false || !isSwitchedOn('RECORD_CREATE', worksheet, desk.catalogue))
         throw new Refusal(403, 'notAllowed')
 
-      const known = creationKey
-        ? openTable(db, worksheet.id).newestFirst.find(
-            (record) => record.creationKey === creationKey && record.createdBy === c.var.userId,
-          )
-        : undefined
+      const known = findCreated(db, worksheet.id, creationKey, c.var.userId)
       if (known) return reply(c, presenter.showOnPage(worksheet, known))
 
       const draft = draftRecord(desk, worksheet, submitted)
       draft.record.creationKey = creationKey
-      await completeDraft(desk, draft)
-      saveDraft(desk, draft)
-      await refreshLinked(desk, draft)
+      await submitDraft(desk, draft)
       return reply(c, presenter.showOnPage(worksheet, draft.record))
     })
   })
@@ -56,10 +48,7 @@ export function recordWritingRoutes(platform: Platform) {
       const record = findRecord(desk, c.req.param('recordId'))
       if (!mayTouch(rights.edit, c.var.userId, record)) throw new Refusal(403, 'notAllowed')
 
-      const draft = draftRecord(desk, worksheet, submitted, record)
-      await completeDraft(desk, draft)
-      saveDraft(desk, draft)
-      await refreshLinked(desk, draft)
+      await submitDraft(desk, draftRecord(desk, worksheet, submitted, record))
       return reply(c, presenter.showOnPage(worksheet, findRecord(desk, record.id)))
     })
   })
@@ -76,7 +65,7 @@ export function recordWritingRoutes(platform: Platform) {
       if (!records.every((record) => mayTouch(desk.rights.delete, c.var.userId, record))) {
         throw new Refusal(403, 'notAllowed')
       }
-      deleteRecords(desk, records)
+      await deleteRecords(desk, records)
       return done(c)
     })
   }

@@ -68,7 +68,7 @@ const areas = [
   { code: '440106', name: '广东省/广州市/天河区' },
   { code: '310101', name: '上海市/市辖区/黄浦区' },
 ]
-const places = [
+export const places = [
   {
     title: 'Star Ferry Pier',
     address: 'Central Pier 7, Man Kwong Street, Hong Kong',

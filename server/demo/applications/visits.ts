@@ -1,5 +1,6 @@
 import type { Dayjs } from 'dayjs'
 import type { FieldValues } from '../../../src/core/fields/types.ts'
+import { places } from './customers.ts'
 import { parcelPictures, signature } from './files.ts'
 import { createRandom } from './random.ts'
 import { option, rowIdOf, type DemoWorksheet } from './worksheet.ts'
@@ -34,6 +35,7 @@ export function visits(today: Dayjs): DemoWorksheet {
       visitors: [random.pick(['grace', 'priya', 'budi'])],
       result: isOver ? [random.pick(['order', 'later', 'none'])] : [],
       report: isOver ? random.pick(reports) : null,
+      place: isOver ? places[index % places.length] : null,
       photos: isOver && random.chance(0.4) ? parcelPictures.slice(0, random.between(1, 3)) : [],
       signature: isOver && random.chance(0.5) ? [signature] : null,
     }
@@ -54,6 +56,8 @@ export function visits(today: Dayjs): DemoWorksheet {
         referenceRelationType: 'TWO_WAY',
         referenceSourceId: 'customers-visits',
         referenceShowComponentIds: ['customers-name', 'customers-contact'],
+        allowScanningInputFlag: true,
+        scanInputComponentIds: ['customers-name'],
         extra: { present: 'CARD' },
       },
       start: {

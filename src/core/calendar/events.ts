@@ -24,7 +24,7 @@ export interface CalendarRecord {
 }
 
 /** What a calendar view says about its records. */
-export interface CalendarSettings extends ColorSettings {
+interface CalendarSettings extends ColorSettings {
   startDateComponentId?: string
   endDateComponentId?: string
 }

@@ -114,7 +114,7 @@ export class ReportLayout {
   y = 10
 }
 
-export interface ChartPoint {
+interface ChartPoint {
   /** The category: a text, or the key of an option, a person or a department. "" for records without a value. */
   x: string
   v: number | string | null

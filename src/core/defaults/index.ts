@@ -1,4 +1,4 @@
 export type { Calculation, RecordForm, RecordView } from './calculation.ts'
 export { computedTypes, WorksheetFormDefaultValue } from './engine.ts'
-export { toNewLink, toNewRow } from './records.ts'
+export { toNewRow } from './records.ts'
 export type * from './source.ts'

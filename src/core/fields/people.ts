@@ -1,6 +1,9 @@
 import { ComponentModel } from './model.ts'
 import type { CommonSettings } from './settings.ts'
-import type { DepartmentNode, DepartmentValue, FieldValue } from './types.ts'
+import type { ComponentType, DepartmentNode, DepartmentValue, FieldValue } from './types.ts'
+
+/** Fields that name the organization's people. Whoever comes by a link chooses none, and learns no more than they must. */
+export const peopleTypes: readonly ComponentType[] = ['MEMBER', 'DEPARTMENT']
 
 /** Defaults with a `type`, such as the signed-in user, are calculated. */
 function fixedDefaults({ defaultValue }: CommonSettings) {

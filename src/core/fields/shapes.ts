@@ -14,6 +14,11 @@ const isEntry: Test = (value) => {
   return [nickname, name, title, address].every((text) => (text ?? '') === '' || isPlain(text))
 }
 
+const isNamed: Test = (value) => {
+  const { nickname, name } = Object(value) as Record<string, unknown>
+  return isEntry(value) && Boolean(nickname || name)
+}
+
 const isPicture: Test = (value) =>
   isEntry(value) && typeof (value as { url?: { original?: unknown } }).url?.original === 'string'
 
@@ -52,8 +57,8 @@ const readers: Partial<Record<ComponentType, Read>> = {
   DATETIME: plain,
   SINGLE_SELECT: choices,
   MULTIPLE_SELECT: choices,
-  MEMBER: listOf(isEntry),
-  DEPARTMENT: listOf(isEntry),
+  MEMBER: listOf(isNamed),
+  DEPARTMENT: listOf(isNamed),
   FILE: listOf(isEntry),
   IMAGE: listOf(isPicture),
   SIGNATURE: (value) => (listOf(isPicture)(value) as FieldValue[] | undefined)?.[0],

@@ -34,7 +34,7 @@ export function toDate(value: FormulaValue, now: Date) {
 }
 
 /** A date, with its time unless that is midnight. "" for a date beyond all calendars. */
-export function formatMoment(date: Date) {
+function formatMoment(date: Date) {
   const moment = dayjs(date)
   if (!moment.isValid()) return ''
   return moment.format(moment.isSame(moment.startOf('day')) ? 'YYYY-MM-DD' : 'YYYY-MM-DD HH:mm:ss')

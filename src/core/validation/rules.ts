@@ -2,7 +2,7 @@ import { dateLimitRules } from './dateLimits.ts'
 import { validationPredicates as is } from './predicates.ts'
 import type { ParsedRule } from './ruleParser.ts'
 
-export interface RuleInput {
+interface RuleInput {
   value: unknown
   args: readonly string[]
   /** Where the value stands in the data. */

@@ -1,8 +1,6 @@
-import { settingsOf, type ComponentModel, type LinkedRecord } from '@/core/fields'
+import { peopleTypes, settingsOf, type ComponentModel, type LinkedRecord } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
 import type { ListedRecord } from '../../table/UseDataTable.vue'
-
-const people = ['MEMBER', 'DEPARTMENT']
 
 interface Viewer {
   isMember: boolean
@@ -19,7 +17,7 @@ export function linkedColumns(field: ComponentModel, { isMember, rules = {} }: V
     ({ id, type, titleFlag }) =>
       (shown.length || !isTable ? shown.includes(id) : titleFlag) &&
       rules[id]?.readable !== false &&
-      (isMember || !people.includes(type)),
+      (isMember || !peopleTypes.includes(type)),
   )
 }
 

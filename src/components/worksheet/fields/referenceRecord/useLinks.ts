@@ -3,6 +3,7 @@ import { settingsOf, type LinkedRecord } from '@/core/fields'
 import { useRecordAccess } from '@/hooks/access/recordAccess'
 import { linksOf } from '@/hooks/form/savedRows'
 import { readRecordCode, resolveScannedReference } from '@/hooks/form/scannedReference'
+import { useOpenings } from '@/hooks/useOpenings'
 import { t } from '@/locales'
 import { scanCode, toast } from '@/platform'
 import { useFormSurroundings, type EditorProps } from '../editor'
@@ -18,9 +19,7 @@ export function useLinks(
   const access = useRecordAccess()
   const links = computed(() => linksOf(props.modelValue))
 
-  /** Each opening is a picker of its own. */
-  const openings = ref(0)
-  const isPicking = ref(false)
+  const { openings, isOpen: isPicking, open: openPicker } = useOpenings()
   const scanned = ref('')
 
   const mayCreate = computed(
@@ -32,8 +31,7 @@ export function useLinks(
 
   function pick(text = '') {
     scanned.value = text
-    openings.value++
-    isPicking.value = true
+    openPicker()
   }
 
   /** Our own codes name one record. Other texts narrow the choice, where the field says what to look in. */

@@ -1,5 +1,5 @@
 import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
-import { settingsOf, type ComponentModel, type ComponentType } from '@/core/fields'
+import { peopleTypes, settingsOf, type ComponentModel } from '@/core/fields'
 import type { SubFormComponentModel } from '@/core/fields/linked'
 import type { RuleEffects } from '@/core/rules'
 
@@ -18,9 +18,6 @@ export function findRowPermission(
 
 const mostColumns = 3
 
-/** People outside the organization learn no names. */
-const memberTypes: ComponentType[] = ['MEMBER', 'DEPARTMENT']
-
 /** The columns that stand in the table: the first ones that the user may see. A row's own page has them all. */
 export function tableColumns(
   field: SubFormComponentModel,
@@ -34,7 +31,7 @@ export function tableColumns(
     .filter((column) => {
       const { id, type, readable } = column
       const isDrawable = type !== 'DIVIDER' && settingsOf(column, 'REFERENCE_RECORD')?.present !== 'TABLE'
-      const isOpen = readable && !(isPublic && memberTypes.includes(type))
+      const isOpen = readable && !(isPublic && peopleTypes.includes(type))
       const isVisible = isOpen && !isWithheld(id) && effects[id]?.readable !== false
       return isDrawable && isVisible && field.referenceShowComponentIds.includes(id)
     })

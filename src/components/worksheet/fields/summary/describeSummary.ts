@@ -8,6 +8,7 @@ const amounts = ['SUM', 'AVG', 'MIN', 'MAX']
 export function describeSummary(value: FieldValue, summary: Component<'SUMMARY'>): string {
   const { type, point, showPercent, summaryShowType, prefix, suffix } = summary.extra ?? {}
   if (type === 'EARLY' || type === 'LAST') return describeValue(value, summary)
+  if (typeof value === 'object' && value) return ''
   if (typeof value !== 'number') return String(value || 0)
 
   const isPercentage = showPercent || summaryShowType === 'PERCENT'

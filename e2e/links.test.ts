@@ -1,0 +1,100 @@
+import type { Page, Request } from 'playwright-core'
+import { describe, expect, test } from 'vitest'
+import { button, top, useApp } from './support.ts'
+
+const app = useApp()
+const form = '/m/pages/worksheets/worksheet-form'
+
+const openRecord = (worksheet: string, record: string) =>
+  app.enter('grace', {
+    path: `${form}/index?appId=orders&worksheetId=${worksheet}&recordId=${worksheet}-${record}`,
+  })
+
+const field = (page: Page, id: string) => top(page).locator(`[data-field="${id}"]`)
+const cards = (page: Page) => top(page).locator('.record-card:visible')
+const picker = (page: Page) => page.getByRole('dialog')
+const titles = (page: Page) => picker(page).locator('.record-card strong').allInnerTexts()
+const tick = (page: Page, title: string | RegExp) => picker(page).getByRole('button', { name: title }).click()
+const sure = (page: Page) => picker(page).getByRole('button', { name: 'Sure' }).click()
+
+const written = (request: Request) =>
+  ['POST', 'PUT'].includes(request.method()) && /\/records(\/[^/]+)?$/.test(request.url())
+
+async function search(page: Page, text: string) {
+  await picker(page).getByRole('button', { name: 'Search', exact: true }).click()
+  await picker(page).getByRole('searchbox').fill(text)
+  await picker(page).getByRole('status').getByText('total 1 result').waitFor()
+}
+
+test('a record with 250 links has 251 after one was added, whatever was searched meanwhile', async () => {
+  const page = await openRecord('deliveries', '2')
+  const goods = field(page, 'deliveries-goods')
+  await goods.getByRole('button', { name: 'Adding Record' }).click()
+  await picker(page).locator('.record-card').first().waitFor()
+  const [first = ''] = await titles(page)
+  await tick(page, first)
+  await search(page, '#4321')
+  await sure(page)
+  await picker(page).waitFor({ state: 'detached' })
+
+  const [request] = await Promise.all([page.waitForRequest(written), button(page, 'Save').click()])
+  expect(request.postDataJSON().fields['deliveries-goods']).toHaveLength(251)
+  await goods.getByText(first, { exact: true }).waitFor()
+})
+
+test('a new record asks for the link that it needs, and offers what belongs to it', async () => {
+  const page = await app.enter('grace', { path: `${form}/create?appId=orders&worksheetId=deliveries` })
+  await top(page).getByLabel('Round', { exact: true }).fill('Night round')
+  await button(page, 'Sure').click()
+  await field(page, 'deliveries-customer').getByText('must be fill First stop').waitFor()
+
+  await field(page, 'deliveries-customer').getByRole('button', { name: 'First stop' }).click()
+  await tick(page, /^Studio Nine/)
+  await sure(page)
+  await field(page, 'deliveries-orders').getByRole('button', { name: 'Adding Record' }).click()
+  await picker(page).locator('.record-card').first().waitFor()
+  const orders = await titles(page)
+  await tick(page, orders[0]!)
+  await sure(page)
+
+  const [request] = await Promise.all([page.waitForRequest(written), button(page, 'Sure').click()])
+  expect(request.postDataJSON().fields).toMatchObject({
+    'deliveries-customer': ['row-customers-44'],
+    'deliveries-orders': [expect.stringMatching(/^row-orders-/)],
+  })
+  expect(orders.length).toBeLessThan(10)
+})
+
+describe('a tab of linked records', () => {
+  test('adds and removes links at once; the other side follows', async () => {
+    const page = await openRecord('customers', '2')
+    await top(page).getByRole('tab', { name: 'Orders' }).click()
+    await cards(page).getByText('SO-0015').waitFor()
+    await button(page, 'Create').click()
+    await search(page, 'SO-0064')
+    await tick(page, /^SO-0064/)
+    await sure(page)
+    await cards(page).getByText('SO-0064').waitFor()
+
+    await top(page).getByRole('button', { name: 'Delete: SO-0015' }).click()
+    await page.getByRole('button', { name: 'Delete', exact: true }).click()
+    await cards(page).getByText('SO-0015').waitFor({ state: 'detached' })
+
+    await cards(page).getByText('SO-0064').click()
+    await field(page, 'orders-customer').getByRole('button', { name: 'Peak Outdoor Supplies' }).waitFor()
+  })
+
+  test('has a record that was created from it, linked on both sides', async () => {
+    const page = await openRecord('customers', '3')
+    await top(page).getByRole('tab', { name: 'Visits' }).click()
+    await button(page, 'Create').click()
+    await button(page, 'Add Data').click()
+    await field(page, 'visits-customer').getByText('Mrs. Wong’s Kitchen').first().waitFor()
+    await top(page).getByLabel('Purpose', { exact: true }).fill('Dumpling tasting')
+    await top(page).getByRole('button', { name: /^From/ }).click()
+    await picker(page).getByRole('button', { name: 'Sure' }).click()
+    await top(page).getByRole('main').getByRole('button', { name: 'Sure' }).click()
+    await picker(page).getByRole('button', { name: 'Cancel' }).click()
+    await cards(page).getByText('Dumpling tasting').waitFor()
+  })
+})

@@ -1,0 +1,114 @@
+import type { Page } from 'playwright-core'
+import { describe, expect, test } from 'vitest'
+import type { PersonId } from '../server/demo/people.ts'
+import { button, top, useApp } from './support.ts'
+
+const app = useApp()
+const form = '/m/pages/worksheets/worksheet-form'
+
+const newRound = () => app.enter('grace', { path: `${form}/create?appId=orders&worksheetId=deliveries` })
+const openRound = (number: number, person: PersonId = 'grace') =>
+  app.enter(person, {
+    path: `${form}/index?appId=orders&worksheetId=deliveries&recordId=deliveries-${number}`,
+  })
+
+const field = (page: Page, id: string) => top(page).locator(`[data-field="deliveries-${id}"]`)
+const drawer = (page: Page) => page.getByRole('dialog')
+const writer = (page: Page) => top(page).getByRole('textbox', { name: 'Instructions' })
+
+/** What the server gets when the record is saved. */
+async function save(page: Page, name: string) {
+  const isWrite = (method: string) => method === 'POST' || method === 'PUT'
+  const [request] = await Promise.all([
+    page.waitForRequest((sent) => isWrite(sent.method()) && /\/records(\/[^/]+)?$/.test(sent.url())),
+    button(page, name).click(),
+  ])
+  return request.postDataJSON().fields
+}
+
+describe('a place', () => {
+  test('of a new record is where the phone is, until another one is chosen by its name', async () => {
+    const page = await newRound()
+    await field(page, 'start').getByText('金鐘道93號').waitFor()
+    await field(page, 'start').getByRole('button', { name: '金鐘道93號' }).click()
+    await drawer(page).getByRole('searchbox').fill('star ferry')
+    await drawer(page)
+      .getByRole('button', { name: /^Star Ferry Pier/ })
+      .click()
+    await field(page, 'start').getByText('Star Ferry Pier').waitFor()
+    await field(page, 'start').getByRole('button', { name: 'Clear Starts at' }).click()
+    await field(page, 'start').getByRole('button', { name: 'select location' }).waitFor()
+  })
+
+  test('can be chosen where the phone may not be found', async () => {
+    const page = await newRound()
+    await field(page, 'start').waitFor()
+    await page.addInitScript(() => {
+      navigator.geolocation.getCurrentPosition = (_, refuse) => refuse?.({ code: 1 } as never)
+    })
+    await page.reload()
+    await page.getByText('Please enable location service').waitFor()
+    await page.getByRole('alertdialog').getByRole('button').click()
+    await field(page, 'start').getByRole('button', { name: 'select location' }).click()
+    await drawer(page).getByRole('searchbox').fill('monas')
+    await drawer(page)
+      .getByRole('button', { name: /^Monas/ })
+      .click()
+    await field(page, 'start').getByText('Gambir').waitFor()
+  })
+})
+
+test('a region is chosen level by level, people and departments with their drawers', async () => {
+  const page = await openRound(1)
+  await field(page, 'region')
+    .getByRole('button', { name: /^Region/ })
+    .click()
+  for (const name of ['Guangdong', 'Shenzhen', 'Nanshan District'])
+    await drawer(page).getByRole('button', { name, exact: true }).click()
+  await field(page, 'region').getByText('Guangdong/Shenzhen/Nanshan District').waitFor()
+
+  await field(page, 'helpers')
+    .getByRole('button', { name: /select/i })
+    .click()
+  await drawer(page).getByRole('searchbox').fill('Priya')
+  await drawer(page).getByRole('checkbox', { name: 'Priya Shah' }).check()
+  await drawer(page).getByRole('button', { name: /^Sure/ }).click()
+  await field(page, 'team')
+    .getByRole('button', { name: /^Delete/ })
+    .click()
+
+  expect(await save(page, 'Save')).toEqual({
+    'deliveries-region': expect.objectContaining({ code: '440305' }),
+    'deliveries-helpers': ['priya'],
+    'deliveries-team': [],
+  })
+})
+
+describe('a rich text', () => {
+  test('keeps the colours of a computer while it is written on', async () => {
+    const page = await openRound(1)
+    await field(page, 'instructions').getByRole('button').click()
+    await writer(page).getByText('Check the').waitFor()
+    await button(page, 'Save').click()
+    expect(await top(page).getByRole('button', { name: 'Save' }).count()).toBe(0)
+
+    await field(page, 'instructions').getByRole('button').click()
+    await writer(page).press('Control+End')
+    await writer(page).press('Enter')
+    await button(page, 'Bulleted list').click()
+    await writer(page).pressSequentially('Lock the van')
+    await button(page, 'Save').click()
+    await field(page, 'instructions').getByRole('listitem').getByText('Lock the van').waitFor()
+
+    const html = (await save(page, 'Save'))['deliveries-instructions']
+    expect(html).toMatch(/<span style="color: ?(#e03131|rgb\(224, 49, 49\));?">Never<\/span>/)
+    expect(html).toMatch(/<li><p>Lock the van<\/p><\/li><\/ul>$/)
+  })
+
+  test('that may only be read has nothing to write with', async () => {
+    const page = await openRound(1, 'chikeung')
+    await field(page, 'instructions').getByRole('button').click()
+    await top(page).getByText('leave parcels in the rain').waitFor()
+    expect(await top(page).getByRole('main').getByRole('button').count()).toBe(0)
+  })
+})

@@ -152,7 +152,7 @@ test('applications that arrive after a change of organization are dropped', asyn
 test('members are offered what their organization allows', async () => {
   const custom = await openWorkbench('xiaoming', 'Harbour Trading')
   await button(custom, '添加').click()
-  expect(await choices(custom)).toEqual(['创建空白应用'])
+  expect(await choices(custom)).toEqual(['创建空白应用', '定制应用'])
   await top(custom).getByRole('dialog').press('Escape')
   await button(custom, '全部分组').click()
   await button(custom, '设置').click()
@@ -161,8 +161,10 @@ test('members are offered what their organization allows', async () => {
   expect(await choices(custom)).toEqual(['修改名称', '取消'])
 
   const plain = await openWorkbench('priya', 'Harbour Trading')
+  await button(plain, 'Add To').click()
+  expect(await choices(plain)).toEqual(['Custom application'])
+  await top(plain).getByRole('dialog').press('Escape')
   await button(plain, 'Group All').click()
   await button(plain, 'Sales').waitFor()
   expect(await button(plain, 'Setting').count()).toBe(0)
-  expect(await button(plain, 'Add To').count()).toBe(0)
 })

@@ -5,13 +5,14 @@ import type { Component, ComponentType } from '../../src/core/fields/types.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { createValues, selectRecords } from '../records/list.ts'
 import { createWording } from '../records/words.ts'
+import { onlyReadable } from '../worksheets/readable.ts'
 
 /** What a report says of the records that its reader may see. */
 export function computeReportData(desk: RecordDesk, report: ReportModel): ReportData {
   const { catalogue, worksheet, platform, locale } = desk
   const { axesX, axesY, group, viewId, filters } = report
   // Nobody finds out by a chart what a field holds that they can't read.
-  const components = catalogue.fieldsOf(worksheet).filter(({ readable }) => readable)
+  const components = onlyReadable(catalogue.fieldsOf(worksheet))
   const usedIds = [axesX, ...axesY, group].flatMap((axis) => axis?.componentId || [])
   const found = selectRecords(desk, { viewId, conditions: filters ?? [] }).map(createValues(desk, usedIds))
   const map = computeReport(report, found, { components, now: platform.now(), locale })

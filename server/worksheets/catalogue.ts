@@ -22,6 +22,8 @@ export class Catalogue {
   readonly #db: Database
   #worksheets = new Map<string, StoredWorksheet | undefined>()
   #seesAll = false
+  /** Nothing is within reach but what was granted. */
+  #isGuest = false
   /** Rights that stand in place of the user's own. */
   #granted = new Map<string, WorksheetRights>()
   readonly #access = new Map<string, Access>()
@@ -45,6 +47,15 @@ export class Catalogue {
     const other = new Catalogue(this.#db, this.userId)
     other.#worksheets = this.#worksheets
     other.#granted = new Map([...this.#granted, [worksheetId, rights]])
+    return other
+  }
+
+  /** What the user shares with people who came by a link: these worksheets, and nothing else of theirs. */
+  forGuests(rights: ReadonlyMap<string, WorksheetRights>): Catalogue {
+    const other = new Catalogue(this.#db, this.userId)
+    other.#worksheets = this.#worksheets
+    other.#granted = new Map(rights)
+    other.#isGuest = true
     return other
   }
 
@@ -80,7 +91,9 @@ export class Catalogue {
   }
 
   isAdministrator({ applicationId }: StoredWorksheet): boolean {
-    return this.#accessTo(applicationId).application?.applicationPermission.adminFlag ?? false
+    return (
+      !this.#isGuest && this.#accessTo(applicationId).application?.applicationPermission.adminFlag === true
+    )
   }
 
   /** Undefined when the worksheet is out of the user's reach. */
@@ -90,7 +103,7 @@ export class Catalogue {
   }: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights | undefined {
     if (this.#seesAll) return {}
     const granted = this.#granted.get(id)
-    if (granted) return granted
+    if (granted || this.#isGuest) return granted
     const { application, role } = this.#accessTo(applicationId)
     if (!application) return undefined
     if (application.applicationPermission.adminFlag) return {}

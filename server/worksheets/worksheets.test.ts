@@ -69,7 +69,7 @@ describe('worksheets', () => {
     const seller = await demo.signIn('priya', 'harbour')
     const offered = names((await seller(search)).body.data.records)
     const hidden = names((await call(search)).body.data.records).filter((name) => !offered.includes(name))
-    expect(hidden).toEqual(['Products'])
+    expect(hidden).toEqual(['Prices of last year'])
   })
 
   it('are copied with their views, rows and newest records', async () => {

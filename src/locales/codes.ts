@@ -1,7 +1,7 @@
 import type { AppLocale } from '@/core/context'
 
 /** What phones, the server and stored settings call our languages, in lower case. */
-const localesByCode: Readonly<Record<string, AppLocale>> = {
+export const localesByCode: Readonly<Record<string, AppLocale>> = {
   en: 'en-us',
   'en-us': 'en-us',
   'en-gb': 'en-us',

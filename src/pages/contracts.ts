@@ -59,7 +59,6 @@ interface AppPages {
     hears: { acceptDataFromOpenerPage: { search: string } }
     tells: { onSearch: string }
   }>
-  'pages/update/index': Page
   'pages/workbench/search/index': Page
   'pages/settings/home/index': Page
   'pages/settings/personal/index': Page

@@ -72,7 +72,6 @@ const pages: { [Name in keyof Pages]: RouteOf<Pages[Name]> } = {
     ],
   },
   'pages/search/index': { titleBar: 'own' },
-  'pages/update/index': { titleBar: 'none', fixedContent: true },
   'pages/workbench/search/index': { titleBar: 'own' },
 
   'pages/settings/home/index': { tab: 2, quit: true, titleBar: 'transparent' },

@@ -31,13 +31,7 @@ interface Case {
   tenantId?: string
 }
 
-registerPages({
-  routes,
-  home: findHome,
-  tabs: tabBarItems,
-  views: {},
-  missing: async () => ({ default: {} }),
-})
+registerPages({ routes, home: findHome, tabs: tabBarItems, views: {} })
 createApp({}).use(stores)
 
 beforeEach(() => {

@@ -2,18 +2,11 @@ import { OrganizationApi } from '@/api/OrganizationApi'
 import { quietly } from '@/api/client/requestFailure'
 import { provideSession } from '@/api/client/session'
 import { UserApi } from '@/api/UserApi'
-import {
-  canOpen,
-  findRoute,
-  restartApp,
-  showAddress,
-  startAddress,
-  storage,
-  type PageAddress,
-} from '@/platform'
+import { findRoute, restartApp, showAddress, startAddress, storage } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
+import { awaitPage, openAwaitedPage } from './awaitedPage'
 import { startWithHostData, UseHostLaunch } from './UseHostLaunch'
 import { homeAddress, launchAddress, signInAddress } from '../config/addresses'
 import {
@@ -36,9 +29,10 @@ export async function openFirstPage() {
   if (!isStandaloneApp()) return UseHostLaunch().onLaunchTavlyMP()
 
   const address = startAddress()
-  if (address && mayOpen(address)) showAddress(address)
+  if (address && mayOpen(address)) return showAddress(address)
+  if (address) awaitPage(address)
   // Where a signed-in user starts is for the server to say. The launch page asks it.
-  else if (isLoggedIn()) showAddress(launchAddress)
+  if (isLoggedIn()) showAddress(launchAddress)
   else await checkLoginAndRoute()
 }
 
@@ -52,6 +46,7 @@ export function findHome(): string {
 export async function checkLoginAndRoute(): Promise<boolean> {
   const start = isLoggedIn() ? await quietly(startOfUser()) : startOfGuest()
   if (start) showAddress(start)
+  if (start === homeAddress) openAwaitedPage()
   return start !== undefined
 }
 
@@ -95,8 +90,7 @@ async function findSite(): Promise<boolean> {
 
 function mayOpen(address: string) {
   const { path, open } = findRoute(address)!
-  if (!canOpen(address as PageAddress) || address.startsWith(launchAddress) || address === siteAddressPage)
-    return false
+  if (address.startsWith(launchAddress) || address === siteAddressPage) return false
   if (!isLoggedIn()) return open
   return open ? !path.startsWith('pages/auth/') : getTenantId() !== ''
 }

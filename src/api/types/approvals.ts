@@ -42,7 +42,7 @@ export type ProcessTriggerType =
 /** "PASS" is passing; "OVERRULE" is refusing and every other decision. */
 export type ApprovalRequirementType = 'PASS' | 'OVERRULE'
 
-export type NodeOperationType = 'TRANSFER' | 'ADD_APPROVER'
+type NodeOperationType = 'TRANSFER' | 'ADD_APPROVER'
 
 /** Whether an added approver decides after the one who added them, or before. */
 export type EndorsementType = 'ENDORSEMENT_END' | 'ENDORSEMENT_BEFORE'

@@ -8,7 +8,7 @@ import type { Attachment } from '@/core/fields'
 import type { WayIn } from './waysIn'
 
 /** Which linked records are asked for: those that a record has, or those that it may be linked to. */
-export interface LinkedRecordQuery extends RecordQuery {
+interface LinkedRecordQuery extends RecordQuery {
   /** What is searched for; here the platform doesn't call it `keywords`. */
   keyword?: string
   recordId?: string
@@ -19,7 +19,7 @@ export interface LinkedRecordQuery extends RecordQuery {
 }
 
 /** A worksheet for somebody: with what they may do in it. */
-export interface OpenedWorksheet {
+interface OpenedWorksheet {
   worksheet: Worksheet
   /** Their role in the application; none for people who came by a link. */
   role?: string

@@ -1,0 +1,125 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { emailOf, password } from '../server/demo/people.ts'
+import { button, top, useApp } from './support.ts'
+
+const app = useApp()
+
+const quote = '/m/pages/share/form/index?shareId=a0d7f3e9c1b5280d6e4f1c9a7b3e5d20&source=poster'
+const field = (page: Page, id: string) => top(page).locator(`[data-field="inquiries-${id}"]`)
+const inquiry = (id: string) =>
+  `/m/pages/worksheets/worksheet-form/index?appId=shipping&worksheetId=inquiries&viewId=inquiries-view-2&recordId=${id}`
+
+test('a stranger fills in a form with a picture and a row, and the record is there once', async () => {
+  const page = await app.open(quote)
+  await field(page, 'name').getByRole('textbox').fill('Ada')
+  await field(page, 'pictures').getByRole('button').first().click()
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Select from album').click()
+  const png = Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  )
+  await (await chooser).setFiles({ name: 'box.png', mimeType: 'image/png', buffer: png })
+  await field(page, 'pictures').getByRole('button', { name: 'box.png', exact: true }).waitFor()
+
+  await button(page, 'new data').click()
+  await top(page).locator('[data-field="parcels-content"]').getByRole('textbox').fill('Books')
+  await top(page).locator('[data-field="parcels-weight"]').getByRole('textbox').fill('12')
+  await button(page, 'Save').click()
+  await field(page, 'weight').getByText('12').waitFor()
+
+  // The answer to the first try is lost.
+  let tries = 0
+  await page.route('**/public/records', async (route) => {
+    if (route.request().method() !== 'PUT' || tries++) return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await button(page, 'Sure').click()
+  await expect.poll(() => tries).toBe(1)
+  await page.waitForFunction(() => !document.querySelector('.loading'))
+  await button(page, 'Sure').click()
+  await page.getByText('Submit Success').waitFor()
+
+  const grace = await app.enter('grace', {
+    path: '/m/pages/share/view/index?appId=shipping&worksheetId=inquiries&viewId=inquiries-view-2',
+  })
+  await grace.getByPlaceholder('Search total 4 Rows').waitFor()
+  await grace.getByRole('button', { name: /^Ada/ }).click()
+  await field(grace, 'parcels').getByText('Books').waitFor()
+  expect(await field(grace, 'source').getByRole('textbox').inputValue()).toBe('poster')
+  await field(grace, 'pictures').getByRole('button', { name: 'box.png', exact: true }).waitFor()
+})
+
+test('a form that may be sent once says so at the next visit; another one asks for a captcha first', async () => {
+  const page = await app.open('/m/pages/share/form/index?shareId=once-for-all')
+  await field(page, 'name').getByRole('textbox').fill('Ada')
+  await button(page, 'Sure').click()
+  await page.getByText('Submitted successfully!').waitFor()
+  await page.reload()
+  await page.getByText('We answer within two working days').waitFor()
+  expect(await page.getByRole('button', { name: 'Sure' }).count()).toBe(0)
+
+  await page.goto(`${app.address}/m/pages/share/form/index?shareId=no-programs`)
+  await field(page, 'name').getByRole('textbox').fill('Ada')
+  await button(page, 'Sure').click()
+  const captcha = page.frameLocator('iframe')
+  const [one, other] = (await captcha.getByText(/\d \+ \d/).innerText()).match(/\d+/g)!.map(Number)
+  await captcha.getByRole('button', { name: String(one! + other!), exact: true }).click()
+  await page.getByText('Submit Success').waitFor()
+})
+
+test('a view with a code opens for whoever knows it, without an account', async () => {
+  const page = await app.open('/m/pages/share/public/view/index?shareId=locked-customers')
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  const code = page.getByPlaceholder('Please enter password')
+  await code.fill('Pier')
+  await button(page, 'Sure').click()
+  await page.getByText('combination').waitFor()
+  await code.fill('Pier7')
+  await button(page, 'Sure').click()
+  const search = page.getByPlaceholder('Search total 45 Rows')
+  await search.fill('Senja')
+  await search.press('Enter')
+  await page.getByRole('button', { name: /^Kopi Senja/ }).click()
+  await top(page).getByRole('heading', { name: 'Kopi Senja' }).waitFor()
+  expect(await top(page).getByRole('textbox').first().isEditable()).toBe(false)
+  expect(asked.filter((address) => address.includes('Pier7'))).toEqual([])
+
+  // The code needn't be typed again, until it is another one.
+  await page.goto(`${app.address}/m/pages/share/public/view/index?shareId=locked-customers`)
+  await page.getByPlaceholder('Search total 45 Rows').waitFor()
+  expect(page.url()).not.toContain('auth')
+})
+
+test('a record is shared by a link until it is switched off', async () => {
+  const grace = await app.enter('grace', { path: inquiry('inquiries-2') })
+  await button(grace, 'More').first().waitFor()
+  await top(grace).getByRole('banner').getByRole('button', { name: 'More' }).click()
+  await button(grace, 'share').click()
+  const toggle = grace.getByRole('switch', { name: 'External sharing' })
+  await toggle.click()
+  const link = await grace.getByText('/pages/share/public/record/').innerText()
+
+  const visitor = await app.open(link.replace(app.address, ''))
+  await visitor.getByRole('heading', { name: '杭州西湖茶庄' }).waitFor()
+  await field(visitor, 'parcels').getByText('茶具 12 箱').waitFor()
+
+  await toggle.click()
+  await expect.poll(() => toggle.getAttribute('aria-checked')).toBe('false')
+  await visitor.reload()
+  await visitor.getByText('This link is no longer valid').first().waitFor()
+  expect(await visitor.getByRole('button').count()).toBe(0)
+})
+
+test('a link for members leads there, by way of the sign-in', async () => {
+  const page = await app.open('/apps/shipping/worksheets/inquiries/inquiries-view-2/row/inquiries-2')
+  await page.getByPlaceholder('Email').fill(emailOf('priya'))
+  await page.getByPlaceholder('Password').fill(password)
+  await page.getByText('I have read and agree to').click()
+  await button(page, 'Login').click()
+  await page.getByRole('button', { name: 'Harbour Trading' }).click()
+  await top(page).getByRole('heading', { name: '杭州西湖茶庄' }).waitFor()
+})

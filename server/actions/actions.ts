@@ -1,0 +1,82 @@
+import { Hono } from 'hono'
+import { isEnabled, isProcessOff, type WorksheetAction } from '../../src/core/actions/index.ts'
+import type { FieldValues } from '../../src/core/fields/types.ts'
+import type { SignedIn } from '../access/caller.ts'
+import type { Database } from '../base/database.ts'
+import { readJson } from '../base/fields.ts'
+import { Refusal } from '../base/refusal.ts'
+import { done, reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { openDesk, type RecordDesk } from '../records/desk.ts'
+import { draftRecord } from '../records/draft.ts'
+import { queueOf } from '../records/queue.ts'
+import { findRecord } from '../records/reading.ts'
+import { submitDraft } from '../records/save.ts'
+import type { StoredRecord } from '../records/table.ts'
+
+interface StoredAction {
+  settings: WorksheetAction
+  effect: FieldValues
+}
+
+export function addAction(db: Database, worksheetId: string, position: number, action: StoredAction): void {
+  const { settings, effect } = action
+  db.insert('worksheetActions', {
+    ...{ id: settings.id, worksheetId, position },
+    settings: JSON.stringify(settings),
+    effect: JSON.stringify(effect),
+  })
+}
+
+function listActions(db: Database, worksheetId: string): StoredAction[] {
+  return db
+    .all<{ settings: string; effect: string }>(
+      'SELECT settings, effect FROM worksheetActions WHERE worksheetId = ? ORDER BY position',
+      [worksheetId],
+    )
+    .map(({ settings, effect }) => ({ settings: JSON.parse(settings), effect: JSON.parse(effect) }))
+}
+
+export function actionRoutes(platform: Platform) {
+  const { db } = platform
+  const routes = new Hono<SignedIn>()
+  const inTurn = queueOf(db)
+
+  routes.get('/worksheets/:id/actions', (c) => {
+    const { worksheet } = openDesk(c, platform, c.req.param('id'))
+    const records = listActions(db, worksheet.id).map(({ settings }) => settings)
+    return reply(c, { records, total: records.length })
+  })
+
+  /** An action does what its designer has laid down, whatever its caller may change by hand. */
+  routes.post('/worksheets/:id/actions/:actionId/submit', async (c) => {
+    const ids = (await readJson(c)).texts('recordIds')
+    return inTurn(async () => {
+      const desk = openDesk(c, platform, c.req.param('id'))
+      const action = listActions(db, desk.worksheet.id).find(
+        ({ settings }) => settings.id === c.req.param('actionId'),
+      )
+      if (!action) throw new Refusal(404, 'notFound')
+      const records = ids.map((id) => findRecord(desk, id))
+      if (!records.every((record) => mayRun(desk, action, record))) throw new Refusal(403, 'notAllowed')
+      for (const record of records) await run(desk.withoutLimits(), action, record)
+      return done(c)
+    })
+  })
+
+  function mayRun(
+    { catalogue, presenter, worksheet }: RecordDesk,
+    { settings }: StoredAction,
+    record: StoredRecord,
+  ) {
+    const nothing = Object.fromEntries(catalogue.fieldsOf(worksheet).map(({ id = '' }) => [id, null]))
+    const values = { ...nothing, ...presenter.showAllFields(worksheet, record) }
+    return !isProcessOff(settings) && isEnabled(settings, values, platform.now())
+  }
+
+  async function run(desk: RecordDesk, { effect }: StoredAction, record: StoredRecord) {
+    await submitDraft(desk, draftRecord(desk, desk.worksheet, effect, record))
+  }
+
+  return routes
+}

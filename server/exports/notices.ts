@@ -1,0 +1,34 @@
+import { escape } from 'es-toolkit'
+import type { Attachment } from '../../src/core/fields/types.ts'
+import { toLanguage, type Language } from '../base/language.ts'
+import { sendMessage } from '../messages/notices.ts'
+import type { Platform } from '../platform.ts'
+import type { RecordDesk } from '../records/desk.ts'
+import { findUser } from '../users/accounts.ts'
+
+const ready: Record<Language, string> = {
+  'en-US': 'Ready to download:',
+  id: 'Siap diunduh:',
+  'zh-HK': '可以下載：',
+  'zh-CN': '可以下载：',
+}
+
+/** Whoever asked for files finds them in the message centre, as long as the message is there. */
+export function tellOfFiles(
+  platform: Platform,
+  { catalogue: { userId: to }, organizationId }: RecordDesk,
+  event: 'RECORD_EXPORT' | 'RECORD_EXPORT_PRINT',
+  files: readonly Attachment[],
+): void {
+  const text = ready[toLanguage(findUser(platform.db, to)?.languageType ?? '') ?? 'en-US']
+  const links = files.map(({ name, url }) => `<a href="${escape(url.original)}">${escape(name)}</a>`)
+  const data = [{ type: 'STATIC', text } as const]
+  sendMessage(platform, {
+    to,
+    organizationId,
+    type: 'NOTIFY',
+    event,
+    data,
+    detail: [text, ...links].join(' '),
+  })
+}

@@ -1,0 +1,88 @@
+import type { Context } from 'hono'
+import type { PublicFormSettings } from '../../src/api/types/shares.ts'
+import { computedTypes } from '../../src/core/defaults/index.ts'
+import { peopleTypes } from '../../src/core/fields/people.ts'
+import type { Component, ComponentType } from '../../src/core/fields/types.ts'
+import { newId } from '../base/ids.ts'
+import type { Platform } from '../platform.ts'
+import { completeDraft } from '../records/complete.ts'
+import type { RecordDesk } from '../records/desk.ts'
+import { draftRecord } from '../records/draft.ts'
+import { refreshLinked } from '../records/links.ts'
+import { saveDraft } from '../records/save.ts'
+import { findCreated } from '../records/table.ts'
+import { openGuestDesk } from './guests.ts'
+import type { PublicForm } from './store.ts'
+
+const deviceFields = [
+  'sourceComponentId',
+  'browserComponentId',
+  'equipmentComponentId',
+  'systemComponentId',
+  'ipAddressComponentId',
+] as const
+
+export function openFormDesk(
+  c: Context,
+  platform: Platform,
+  { worksheetId, releasedBy, settings }: PublicForm,
+): RecordDesk {
+  const asked = settings.publicComponents?.map(({ componentId }) => componentId) ?? []
+  return openGuestDesk(c, platform, {
+    worksheetId,
+    sharedBy: releasedBy,
+    isForm: true,
+    includes: ({ id = '', type }) => !peopleTypes.includes(type) && (!asked.length || asked.includes(id)),
+  })
+}
+
+/** The answer to a form becomes a record: one, however often it arrives, as it was sent last. */
+export async function takeAnswer(
+  c: Context,
+  desk: RecordDesk,
+  { settings }: PublicForm,
+  submitted: Record<string, unknown>,
+): Promise<void> {
+  const { db, worksheet } = desk
+  const creationKey = c.req.header('idempotency-key') ?? newId()
+  const known = findCreated(db, worksheet.id, creationKey, '')
+  const draft = draftRecord(desk, worksheet, withoutUnasked(desk, submitted), known)
+  if (!known) {
+    // What the form didn't ask for gets its default value, and nobody in the organization has made the record.
+    draft.defaulted.push(...unaskedFields(desk))
+    Object.assign(draft.record, { creationKey, createdBy: '', lastModifiedBy: '' })
+  }
+  await completeDraft(desk, draft)
+  Object.assign(draft.record.fields, readDevice(c, settings, submitted))
+  saveDraft(desk, draft)
+  await refreshLinked(desk, draft)
+}
+
+const neverFilled: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER', 'SUBFORM']
+
+function unaskedFields({ catalogue, worksheet }: RecordDesk): string[] {
+  return catalogue
+    .fieldsOf(worksheet)
+    .flatMap(({ id = '', type, readable }) => (readable || neverFilled.includes(type) ? [] : id))
+}
+
+function withoutUnasked({ catalogue, worksheet }: RecordDesk, submitted: Record<string, unknown>) {
+  const asked = catalogue.fieldsOf(worksheet).filter(({ readable }: Component) => readable)
+  const ids = new Set(asked.map(({ id }) => id))
+  return Object.fromEntries(Object.entries(submitted).filter(([id]) => ids.has(id)))
+}
+
+const longestMark = 200
+
+/** Where the answer came from. The phone tells its kind; the address is the one that the request had. */
+function readDevice(c: Context, settings: PublicFormSettings, submitted: Record<string, unknown>) {
+  const marks: Record<string, string> = {}
+  for (const name of deviceFields) {
+    const id = settings[name]
+    const text = name === 'ipAddressComponentId' ? addressOf(c) : submitted[id ?? '']
+    if (id && typeof text === 'string') marks[id] = text.slice(0, longestMark)
+  }
+  return marks
+}
+
+export const addressOf = ({ env }: Context): string => env?.incoming?.socket?.remoteAddress ?? ''

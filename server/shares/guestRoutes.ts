@@ -1,0 +1,96 @@
+import { Hono, type Context } from 'hono'
+import type { SharedPlace } from '../../src/api/types/shares.ts'
+import { settingsOf } from '../../src/core/fields/isType.ts'
+import { triesOf } from '../auth/tries.ts'
+import { readPaging, takePage } from '../base/paging.ts'
+import { Refusal } from '../base/refusal.ts'
+import { reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import type { RecordDesk } from '../records/desk.ts'
+import { readConditions, selectRecords } from '../records/list.ts'
+import { findLinked, type StoredRecord } from '../records/table.ts'
+import { describeForGuests, showToGuests } from './guests.ts'
+import { findOpenShare, type Share } from './store.ts'
+import { enter, enterShare, hasTicket } from './visits.ts'
+
+/** What somebody sees who came by a link, with or without an account. */
+export function guestRoutes(platform: Platform) {
+  const { db } = platform
+  const routes = new Hono().basePath('/worksheet/api/v1/public')
+
+  /** Takes the code of a link, too. Without it, a link tells nothing but a name. */
+  routes.get('/record_shares/:id', (c) => {
+    const share = findOpenShare(platform, c.req.param('id'))
+    const isOpen = acceptsCode(c, share) || hasTicket(c, share)
+    const { desk } = enterShare(c, platform, share)
+    const { worksheetId, viewId, recordId, ticket, password } = share
+    if (!isOpen) return reply<SharedPlace>(c, { passwordRequired: true, name: desk.worksheet.name })
+    return reply<SharedPlace>(c, {
+      ...describeForGuests(desk, viewId),
+      ...{ worksheetId, viewId, recordId, passwordRequired: false },
+      ...(password && { ticket }),
+    })
+  })
+
+  /** Who guesses gets no further than a few dozen codes a day. */
+  function acceptsCode({ req }: Context, { id, password }: Share): boolean {
+    const code = req.header('share-code')
+    if (!password || !code) return false
+    const tries = triesOf(platform, 'link', id)
+    tries.allowNext()
+    if (code === password) {
+      tries.succeeded()
+      return true
+    }
+    tries.failed()
+    throw new Refusal(400, 'wrongLinkCode')
+  }
+
+  /** The worksheet of a link, or one that holds the rows of its sub-forms. */
+  routes.get('/worksheets/:id', (c) => {
+    const { desk, viewId } = enter(c, platform)
+    const id = c.req.param('id')
+    const isOwn = desk.worksheet.id === id
+    return reply(c, describeForGuests(isOwn ? desk : desk.turnTo(desk.catalogue.follow(id)), viewId))
+  })
+
+  routes.get('/records', (c) => {
+    const { desk, list } = enter(c, platform)
+    return replyPage(c, desk, list(c.req.query('keywords')))
+  })
+
+  routes.get('/records/:id', (c) => {
+    const { desk, find } = enter(c, platform)
+    return reply(c, showToGuests(desk, find(c.req.param('id')), 'page'))
+  })
+
+  /** What a field of a shared record links to; in a form, what it could link to. */
+  routes.get('/worksheets/:id/components/:componentId/get_reference_records', (c) => {
+    const { desk, isForm, find } = enter(c, platform)
+    const field = desk.catalogue
+      .fieldsOf(desk.worksheet)
+      .find(({ id, readable }) => readable && id === c.req.param('componentId'))
+    const isOffered = field?.referenceWorksheetId && !(isForm && field.type === 'SUBFORM')
+    if (!isOffered) throw new Refusal(404, 'notFound')
+
+    const linked = desk.turnTo(desk.catalogue.follow(field.referenceWorksheetId!))
+    const found = isForm
+      ? selectRecords(linked, {
+          viewId: settingsOf(field, 'REFERENCE_RECORD')?.viewId ?? undefined,
+          keywords: c.req.query('keyword'),
+          conditions: readConditions(linked, c.req.query('filters'), field),
+        })
+      : findLinked(db, linked.worksheet.id, find(c.req.query('recordId') ?? '').fields[field.id ?? ''])
+    const { records, total } = takePage(found, readPaging(c))
+    // A link shows the title of what it leads to, whatever else it shows.
+    const show = (record: StoredRecord) => ({ ...showToGuests(linked, record, 'list'), title: record.title })
+    return reply(c, { records: records.map(show), total })
+  })
+
+  return routes
+}
+
+function replyPage(c: Context, desk: RecordDesk, found: readonly StoredRecord[]) {
+  const { records, total } = takePage(found, readPaging(c))
+  return reply(c, { records: records.map((record) => showToGuests(desk, record, 'list')), total })
+}

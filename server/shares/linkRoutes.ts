@@ -1,0 +1,72 @@
+import dayjs from 'dayjs'
+import { Hono, type Context } from 'hono'
+import { linkCodeForm } from '../../src/core/shares.ts'
+import type { RecordShareLink } from '../../src/api/types/worksheets.ts'
+import type { SignedIn } from '../access/caller.ts'
+import { readJson } from '../base/fields.ts'
+import { newSecret } from '../base/ids.ts'
+import { Refusal } from '../base/refusal.ts'
+import { reply } from '../base/reply.ts'
+import type { Platform } from '../platform.ts'
+import { openDesk } from '../records/desk.ts'
+import { findRecord } from '../records/reading.ts'
+import { isSwitchedOn } from '../worksheets/switches.ts'
+import { listViews } from '../worksheets/views.ts'
+import { readShare, shareOf, type Share, type SharedPlace } from './store.ts'
+
+const pages = { RECORD: 'record', VIEW: 'view' }
+const switches = { RECORD: 'RECORD_SHARE_CREATE', VIEW: 'VIEW_RECORD_SHARE' }
+
+/** Members open what they see to others, by a link. */
+export function shareLinkRoutes(platform: Platform) {
+  const { db } = platform
+  const routes = new Hono<SignedIn>()
+
+  routes.get('/record_shares/getShareUrl', (c) => {
+    const { type, worksheetId = '', viewId = '', recordId = '' } = c.req.query()
+    const place: SharedPlace = {
+      type: type === 'VIEW' ? 'VIEW' : 'RECORD',
+      worksheetId,
+      viewId,
+      recordId: type === 'VIEW' ? '' : recordId,
+    }
+    demandRight(c, place)
+    return reply(c, describe(c, shareOf(db, place, c.var.userId)))
+  })
+
+  routes.put('/record_shares/:id', async (c) => {
+    const share = readShare(db, c.req.param('id'))
+    if (!share) throw new Refusal(404, 'notFound')
+    demandRight(c, share)
+    const fields = await readJson(c)
+    const password =
+      fields.has('password') && fields.text('password') ? fields.matching('password', linkCodeForm) : ''
+    const validTime = fields.text('validTime') || null
+    if (validTime && !dayjs(validTime).isValid())
+      throw new Refusal(400, 'invalidValue', { field: 'validTime' })
+    const enableFlag = fields.flag('enableFlag') ?? share.enableFlag
+    db.update('recordShares', share.id, {
+      enableFlag,
+      password,
+      validTime,
+      ...(enableFlag && { sharedBy: c.var.userId }),
+      ...(password !== share.password && { ticket: newSecret() }),
+    })
+    return reply(c, describe(c, readShare(db, share.id)!))
+  })
+
+  /** Who can't see something can't show it to others. */
+  function demandRight(c: Context<SignedIn>, { type, worksheetId, viewId, recordId }: SharedPlace) {
+    const desk = openDesk(c, platform, worksheetId)
+    if (!isSwitchedOn(switches[type], desk.worksheet, desk.catalogue)) throw new Refusal(403, 'notAllowed')
+    if (!listViews(db, desk.worksheet).some(({ id }) => id === viewId)) throw new Refusal(404, 'notFound')
+    if (type === 'RECORD') findRecord(desk, recordId)
+  }
+
+  return routes
+}
+
+function describe({ req }: Context, { id, type, enableFlag, password, validTime }: Share): RecordShareLink {
+  const url = `${new URL(req.url).origin}/m/pages/share/public/${pages[type]}/index?shareId=${id}&action=redirect`
+  return { id, url, enableFlag, password, validTime }
+}

@@ -1,0 +1,29 @@
+/** What strangers may see and fill in. */
+export const shareSchema = `
+-- Links to a record or a view.
+CREATE TABLE recordShares (
+  id TEXT PRIMARY KEY,
+  type TEXT NOT NULL,
+  worksheetId TEXT NOT NULL REFERENCES worksheets ON DELETE CASCADE,
+  viewId TEXT NOT NULL,
+  -- Empty for a whole view.
+  recordId TEXT NOT NULL DEFAULT '',
+  -- Whoever opened it to others. They see no more than this person does.
+  sharedBy TEXT NOT NULL REFERENCES users,
+  enableFlag INTEGER NOT NULL DEFAULT 0,
+  password TEXT NOT NULL DEFAULT '',
+  -- What an accepted link code is exchanged for. A new code comes with a new one.
+  ticket TEXT NOT NULL,
+  validTime TEXT,
+  UNIQUE (type, worksheetId, viewId, recordId)
+);
+
+CREATE TABLE publicForms (
+  id TEXT PRIMARY KEY,
+  worksheetId TEXT NOT NULL REFERENCES worksheets ON DELETE CASCADE,
+  -- Who answers for the records that strangers make.
+  releasedBy TEXT NOT NULL REFERENCES users,
+  enable INTEGER NOT NULL DEFAULT 1,
+  settings TEXT NOT NULL
+);
+`

@@ -1,0 +1,138 @@
+import { expect, it } from 'vitest'
+import { startDemo } from '../testClient.ts'
+
+const guests = '/worksheet/api/v1/public'
+const members = '/worksheet/api/v1/t'
+
+it('a link shows the shared fields of the shared records, and nothing else', async () => {
+  const { call } = startDemo()
+  const get = async (path: string) => (await call(`GET ${guests}${path}`)).body.data
+  const place = await get('/record_shares/shared-request')
+  // The view hides the price, and nobody outside learns who keeps the record.
+  expect(place.components.map((field: { name: string }) => field.name)).not.toContain('Our price')
+  const record = await get('/records/inquiries-1?shareId=shared-request')
+  expect(record.title).toBe('Northwind Bikes')
+  expect(Object.keys(record.fields).sort()).toEqual(
+    ['clerk', 'customer', 'day', 'mail', 'name', 'parcels', 'pictures', 'route', 'status', 'weight'].map(
+      (name) => `inquiries-${name}`,
+    ),
+  )
+  expect(Object.keys(record.fields['inquiries-customer'][0].fields)).toEqual([
+    'customers-contact',
+    'customers-rating',
+  ])
+
+  const refusals = {
+    'another record of the worksheet': '/records/inquiries-2?shareId=shared-request',
+    'a record of another worksheet': '/records/customers-1?shareId=shared-request',
+    'another worksheet': '/worksheets/orders?recordShareId=shared-request',
+    'links of another record':
+      '/worksheets/inquiries/components/inquiries-parcels/get_reference_records?shareId=shared-request&recordId=inquiries-2',
+    'a field that the view hides':
+      '/worksheets/inquiries/components/inquiries-price/get_reference_records?shareId=shared-request&recordId=inquiries-1',
+    'no link at all': '/records',
+    'a forged code': '/records/inquiries-1?worksheetId=inquiries&componentId=inquiries-name',
+    'a code of a deleted record': '/records/gone?worksheetId=inquiries&componentId=inquiries-code',
+  }
+  const answers = await Promise.all(Object.values(refusals).map((path) => call(`GET ${guests}${path}`)))
+  expect(answers.map(({ status }) => status)).toEqual(answers.map(() => 404))
+})
+
+it('a search finds nothing by a title that the view hides', async () => {
+  const { call, signIn } = startDemo()
+  const grace = await signIn('grace', 'harbour')
+  const findBy = async (hideComponentIds: string[]) => {
+    const view = { name: 'For outside', type: 'TABLE', hideComponentIds }
+    const viewId = (await grace(`POST ${members}/worksheets/inquiries/views`, view)).body.data.id
+    const place = new URLSearchParams({ worksheetId: 'inquiries', viewId, type: 'VIEW' })
+    const share = (await grace(`GET ${members}/record_shares/getShareUrl?${place}`)).body.data
+    await grace(`PUT ${members}/record_shares/${share.id}`, { enableFlag: true })
+    return (await call(`GET ${guests}/records?shareId=${share.id}&keywords=pelangi`)).body.data.total
+  }
+  expect([await findBy([]), await findBy(['inquiries-name'])]).toEqual([1, 0])
+})
+
+it('a link with a code shows no records without it, and its tries are limited', async () => {
+  let time = new Date('2024-05-06T08:00:00')
+  const { call } = startDemo({ now: () => time })
+  const open = (code?: string) =>
+    call(`GET ${guests}/record_shares/locked-customers`, undefined, code ? { 'share-code': code } : {})
+  const list = (ticket = '') =>
+    call(`GET ${guests}/records?shareId=locked-customers`, undefined, { 'share-ticket': ticket })
+
+  expect((await open()).body.data).toEqual({ passwordRequired: true, name: 'Customers' })
+  expect((await list()).status).toBe(403)
+  expect((await open('pier7')).status).toBe(400)
+  // Even the right one has to wait now.
+  expect((await open('Pier7')).status).toBe(429)
+  time = new Date(time.getTime() + 1000)
+  const { ticket } = (await open('Pier7')).body.data
+  expect((await list(ticket)).body.data.total).toBe(45)
+})
+
+it('a link ends when it is switched off, when its time is over, and with the right of who shared it', async () => {
+  let time = new Date('2024-05-06T08:00:00')
+  const { call, signIn } = startDemo({ now: () => time })
+  const grace = await signIn('grace', 'harbour')
+  const place = { applicationId: 'orders', worksheetId: 'orders', viewId: 'orders-view-1', type: 'RECORD' }
+  const query = new URLSearchParams({ ...place, recordId: 'orders-3' })
+  const share = (await grace(`GET ${members}/record_shares/getShareUrl?${query}`)).body.data
+  const isOpen = async () => (await call(`GET ${guests}/record_shares/${share.id}`)).status === 200
+  const change = (settings: object) =>
+    grace(`PUT ${members}/record_shares/${share.id}`, { ...share, ...settings })
+
+  expect(await isOpen()).toBe(false)
+  await change({ enableFlag: true, validTime: '2024-05-06 09:00' })
+  expect(await isOpen()).toBe(true)
+  time = new Date('2024-05-06T09:00:00')
+  expect(await isOpen()).toBe(false)
+  await change({ enableFlag: true, validTime: null })
+  expect(await isOpen()).toBe(true)
+  await change({ enableFlag: false })
+  expect(await isOpen()).toBe(false)
+
+  const oscar = await signIn('oscar', 'harbour')
+  expect((await oscar(`PUT ${members}/record_shares/${share.id}`, { enableFlag: true })).status).toBe(404)
+})
+
+it('the answer to a public form becomes one record, however often it arrives', async () => {
+  const { call, signIn, solveCaptcha } = startDemo()
+  const send = (form: object, key = 'first') =>
+    call(`PUT ${guests}/records`, form, { 'idempotency-key': key })
+  const fields = {
+    'inquiries-name': 'Ada',
+    'inquiries-price': 1,
+    'inquiries-parcels': [
+      { rowId: 'T_1', operateType: 'CREATE', 'parcels-content': 'Books', 'parcels-weight': 12 },
+    ],
+    'inquiries-source': 'poster',
+  }
+  const answer = { shareId: 'a0d7f3e9c1b5280d6e4f1c9a7b3e5d20', fields }
+  expect((await send({ ...answer, fields: { ...fields, 'inquiries-name': 'Ad' } })).status).toBe(200)
+  expect((await send(answer)).status).toBe(200)
+
+  const grace = await signIn('grace', 'harbour')
+  const list = async () => (await grace(`GET ${members}/worksheets/inquiries/records`)).body.data
+  const { total, records } = await list()
+  expect(total).toBe(4)
+  // What wasn't asked has its default value, whatever the visitor sent.
+  expect(records[0]).toMatchObject({
+    title: 'Ada',
+    fields: {
+      'inquiries-status': ['new'],
+      'inquiries-weight': 12,
+      'inquiries-source': 'poster',
+      createdBy: [],
+    },
+  })
+  expect(records[0].fields['inquiries-price']).toBeUndefined()
+
+  expect((await send({ ...answer, shareId: 'closed' }, 'second')).status).toBe(403)
+  expect((await send({ ...answer, shareId: 'no-programs' }, 'third')).status).toBe(400)
+  const checked = { ...answer, shareId: 'no-programs', ...(await solveCaptcha('SHAREFORM')) }
+  expect((await send(checked, 'fourth')).status).toBe(200)
+  expect((await send(checked, 'fourth')).status).toBe(200)
+  // One captcha, one answer.
+  expect((await send(checked, 'fifth')).status).toBe(400)
+  expect((await list()).total).toBe(5)
+})

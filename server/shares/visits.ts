@@ -1,0 +1,78 @@
+import type { Context } from 'hono'
+import { Refusal } from '../base/refusal.ts'
+import type { Platform } from '../platform.ts'
+import type { RecordDesk } from '../records/desk.ts'
+import { selectRecords } from '../records/list.ts'
+import { findRecord } from '../records/reading.ts'
+import type { StoredRecord } from '../records/table.ts'
+import { listViews } from '../worksheets/views.ts'
+import { openFormDesk } from './forms.ts'
+import { openGuestDesk, openScannedCode } from './guests.ts'
+import { findOpenForm, findOpenShare, type Share } from './store.ts'
+
+/** What one link opens. */
+export interface Visit {
+  desk: RecordDesk
+  viewId?: string
+  /** A form: whoever fills it in chooses from the records that its fields may link to. */
+  isForm?: true
+  list(keywords?: string): StoredRecord[]
+  /** Refuses records that the link doesn't lead to. */
+  find(recordId: string): StoredRecord
+}
+
+/**
+ * Finds out by which link a request comes: that of a record or view, that of a form, or the code on a record. The ticket
+ * for a link's code travels in a header, since addresses are written down in too many places.
+ */
+export function enter(c: Context, platform: Platform): Visit {
+  const { shareId, recordShareId = shareId, publicFormId, componentId, worksheetId } = c.req.query()
+  if (publicFormId) return enterForm(openFormDesk(c, platform, findOpenForm(platform.db, publicFormId)))
+  if (componentId) return enterByCode(openScannedCode(c, platform, worksheetId ?? '', componentId))
+  const share = findOpenShare(platform, recordShareId ?? '')
+  if (!hasTicket(c, share)) throw new Refusal(403, 'enterLinkCode')
+  return enterShare(c, platform, share)
+}
+
+export const hasTicket = ({ req }: Context, { password, ticket }: Share) =>
+  !password || req.header('share-ticket') === ticket
+
+export function enterShare(c: Context, platform: Platform, share: Share): Visit {
+  const { worksheetId, viewId, sharedBy, type, recordId } = share
+  const desk = openGuestDesk(c, platform, {
+    worksheetId,
+    sharedBy,
+    includes({ id = '' }, worksheet) {
+      const view = listViews(platform.db, worksheet).find((own) => own.id === viewId)
+      return !view?.hideComponentIds?.includes(id)
+    },
+  })
+  const list = (keywords?: string) =>
+    type === 'VIEW' ? selectRecords(desk, { viewId, keywords }) : [findRecord(desk, recordId)]
+  return {
+    desk,
+    viewId,
+    list,
+    find(id) {
+      const record = findRecord(desk, id)
+      if (!list().includes(record)) throw new Refusal(404, 'notFound')
+      return record
+    },
+  }
+}
+
+/** Whoever holds the code in their hands knows the record's name. */
+const enterByCode = (desk: RecordDesk): Visit => ({
+  desk,
+  list: () => [],
+  find: (recordId) => findRecord(desk, recordId),
+})
+
+const enterForm = (desk: RecordDesk): Visit => ({
+  desk,
+  isForm: true,
+  list: () => [],
+  find() {
+    throw new Refusal(404, 'notFound')
+  },
+})

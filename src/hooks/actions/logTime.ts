@@ -1,0 +1,13 @@
+import dayjs from 'dayjs'
+import { t } from '@/locales'
+import { phrase } from '@/utils/phrase'
+
+/** When something was done, by the clock of whoever reads it: the further back, the more exactly it is named. */
+export function describeLogTime(moment: string, now = dayjs()): string {
+  const done = dayjs(moment)
+  const seconds = now.diff(done, 'second')
+  if (seconds < 60) return phrase(String(seconds), t('common.time.SECOND'), t('common.time.ago'))
+  if (seconds < 3600) return phrase(String(Math.floor(seconds / 60)), t('common.time.minutesAgo'))
+  if (done.isSame(now, 'day')) return `${t('common.time.TODAY')} ${done.format('HH:mm')}`
+  return done.format('YYYY-MM-DD HH:mm:ss')
+}

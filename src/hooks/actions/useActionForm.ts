@@ -1,0 +1,105 @@
+import { isEqual, omit, pick } from 'es-toolkit'
+import { quietly } from '@/api/client/requestFailure'
+import { withoutSystemColumns } from '@/api/systemColumns'
+import type { WorksheetRecord } from '@/api/types/worksheets'
+import { WorksheetApi } from '@/api/WorksheetApi'
+import type { WorksheetAction } from '@/core/actions'
+import type { FieldValues } from '@/core/fields'
+import { appEvents } from '@/platform'
+import type { RecordAccess } from '../access/recordAccess'
+import { createRecordOnce } from '../form/createRecordOnce'
+import type { FormSetup } from '../form/formSetup'
+import { createFormStore, type FormStore } from '../form/formStore'
+import { roundRecordDigits } from '../form/roundRecordDigits'
+import { isReady } from '../form/useSubmitForm'
+import { useLoader } from '../useLoader'
+import type { ActionTarget } from './actionTarget'
+import { withRules } from './assignedFields'
+
+/** The fields that an action asks for, in a form of their own, and what becomes of them. */
+export function useActionForm(
+  access: RecordAccess,
+  shown: Pick<FormStore, 'appId' | 'worksheetId' | 'recordId'>,
+  { writeComponents }: WorksheetAction,
+  target: ActionTarget,
+) {
+  const { appId } = shown
+  const rules = writeComponents ?? []
+  const api = WorksheetApi.getInstance()
+  const createRecord = createRecordOnce()
+
+  const {
+    data: form,
+    failure,
+    load,
+  } = useLoader(async () => {
+    const { worksheetId, recordId } = target
+    const [{ worksheet }, record] = await Promise.all([
+      access.findWorksheet(worksheetId),
+      recordId ? access.findRecord(worksheetId, recordId) : undefined,
+    ])
+    const setup = { access, appId, worksheet: withRules(withoutSystemColumns(worksheet), rules) }
+    return record ? openSaved(setup, record) : openNew(setup)
+  })
+
+  function openNew(setup: Omit<FormSetup, 'state'>) {
+    const created = createFormStore({ ...setup, state: 'create' })
+    void created.fillDefaults()
+    return created
+  }
+
+  /** The action may begin its fields anew. That is a change like one of the user's. */
+  async function openSaved(
+    setup: Omit<FormSetup, 'state'>,
+    { id: recordId, rowId, fields }: WorksheetRecord,
+  ) {
+    const values = { ...roundRecordDigits(setup.worksheet.components, fields), rowId }
+    const saved = createFormStore({ ...setup, state: 'edit', recordId, values })
+    const begun = rules.filter(({ value }) => value).map(({ componentId }) => componentId)
+    if (begun.length) {
+      const blank = createFormStore({ ...setup, state: 'create', values: omit(values as FieldValues, begun) })
+      await blank.fillDefaults()
+      for (const [id, value] of Object.entries(pick(blank.values, begun))) saved.setValue(id, value, 'user')
+    }
+    return saved
+  }
+
+  /** A new record whose link failed. The next try links it, as it is filled in by then. */
+  let made: { record: WorksheetRecord; fields: FieldValues } | undefined
+
+  async function create(filled: FormStore) {
+    const { worksheetId, linkedBy } = target
+    const fields = filled.getSubmitValues()
+    if (!made) {
+      made = { record: await createRecord(filled), fields }
+      appEvents.emit('recordCreated', { worksheetId, recordId: made.record.id })
+    } else if (!isEqual(made.fields, fields)) {
+      await api.updateRecord(appId, worksheetId, made.record.id, { fields })
+      made = { ...made, fields }
+    }
+    if (!linkedBy) return
+    await api.updateReferenceRecords(shown.worksheetId, linkedBy, {
+      componentId: linkedBy,
+      recordId: shown.recordId,
+      newReferenceRecordIds: [made.record.rowId],
+      deleteReferenceRecordIds: [],
+    })
+  }
+
+  async function save({ worksheetId, recordId, getSubmitValues }: FormStore) {
+    const fields = getSubmitValues()
+    if (!Object.keys(fields).length) return
+    const { data: record } = await api.updateRecord(appId, worksheetId, recordId, { fields })
+    appEvents.emit('recordSaved', { worksheetId, recordId, record })
+  }
+
+  /** True when everything is where it belongs. If not, the user knows why. */
+  async function submit(): Promise<boolean> {
+    const filled = form.value
+    if (!filled || !(await isReady(filled))) return false
+    const work = target.recordId ? save(filled) : create(filled)
+    return (await quietly(work.then(() => true))) === true
+  }
+
+  return { form, failure, load, submit }
+}

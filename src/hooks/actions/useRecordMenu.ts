@@ -1,0 +1,81 @@
+import { ref } from 'vue'
+import { quietly } from '@/api/client/requestFailure'
+import { WorksheetApi } from '@/api/WorksheetApi'
+import { t } from '@/locales'
+import { appEvents, goBack, hideLoading, showActionSheet, showLoading, showModal, toast } from '@/platform'
+import { phrase } from '@/utils/phrase'
+import type { FormStore } from '../form/formStore'
+import { useDefinitions } from '../worksheet/definitions'
+import { computeFunctionSwitches } from '../worksheet/functionSwitches'
+
+/** What opens above the record's page. */
+export type RecordPanel = 'log' | 'share' | 'print'
+
+/** The menu of what can be done with a whole record. */
+export function useRecordMenu(form: () => FormStore | undefined) {
+  const api = WorksheetApi.getInstance()
+  const definitions = useDefinitions()
+  const panel = ref<RecordPanel>()
+  const show = (name: RecordPanel) => () => void (panel.value = name)
+
+  async function open() {
+    const shown = form()
+    if (!shown) return
+    const { app, settings } = await definitions.find(shown.appId, shown.worksheetId)
+    const { logFlag } = computeFunctionSwitches(settings, shown.viewId, app)
+    const entries = [
+      { text: t('e.applicationPermission.viewLogs'), run: show('log'), isOffered: logFlag },
+      { text: t('e.calendarView.deleteRecord'), run: remove },
+      { text: t('common.copy'), run: copy },
+      {
+        text: t('button.share'),
+        run: show('share'),
+        isOffered: shown.worksheet.worksheetPermission?.shareFlag === true,
+      },
+      { text: t('common.export'), run: exportRecord },
+      { text: t('common.print'), run: show('print') },
+    ].filter(({ isOffered }) => isOffered !== false)
+    const chosen = await showActionSheet({ items: entries })
+    await entries[chosen]?.run(shown)
+  }
+
+  async function remove({ worksheetId, recordId, viewId }: FormStore) {
+    const isSure = await showModal({
+      title: t('common.confirmDelete'),
+      content: t('common.confirmDeleteQuestion'),
+      danger: true,
+    })
+    const recordIds = [recordId]
+    if (!isSure || !(await work(api.batchDeleteRecords(worksheetId, { recordIds, viewId })))) return
+    appEvents.emit('recordDeleted', { worksheetId, recordId })
+    toast(t('common.deleteSuccessful'), { duration: 2000, icon: 'success' })
+    goBack()
+  }
+
+  async function copy({ worksheetId, recordId }: FormStore) {
+    const isSure = await showModal({
+      title: t('e.calendarView.copyRecord'),
+      content: t('uniApp.copyRecordsTitle'),
+    })
+    if (!isSure || !(await work(api.copyRecords(worksheetId, { recordIds: [recordId] })))) return
+    appEvents.emit('recordCreated', { worksheetId, recordId: '' })
+    toast(phrase(t('common.copy'), t('common.success')), { duration: 2000, icon: 'success' })
+  }
+
+  /** The file reaches the user through the message centre. */
+  async function exportRecord({ worksheetId, recordId }: FormStore) {
+    const isSure = await showModal({
+      title: phrase(t('common.export'), t('e.worksheetRecord.title')),
+      content: t('e.worksheetRecord.messages.exportDesc'),
+    })
+    if (!isSure || !(await work(api.exportRecords(worksheetId, { recordIds: [recordId] })))) return
+    toast(phrase(t('common.export'), t('common.success')), { duration: 2000, icon: 'success' })
+  }
+
+  async function work<T>(request: Promise<T>) {
+    showLoading()
+    return quietly(request).finally(hideLoading)
+  }
+
+  return { panel, open }
+}

@@ -1,0 +1,40 @@
+import { quietly } from '@/api/client/requestFailure'
+import { PublicWorksheetApi } from '@/api/PublicWorksheetApi'
+import type { PublicFormDefinition } from '@/api/types/shares'
+import type { PublicFormSubmission } from '@/api/types/worksheets'
+import type { FieldValues } from '@/core/fields'
+import { systemInformation } from '@/platform'
+import { createOnce } from '../common/createOnce'
+import { withRemovedRows } from '../form/createRecordOnce'
+import { rememberSubmission } from './submissionLimit'
+
+const send = async (form: PublicFormSubmission, key: string) => {
+  await PublicWorksheetApi.getInstance().submitWorksheetShares(form, key)
+  return key
+}
+
+/** An answer that arrived without our learning of it is the same one when it is sent again, with its later changes. */
+const sendOnce = createOnce<PublicFormSubmission, string>({
+  create: send,
+  correct: (key, form, before) => send({ ...form, fields: withRemovedRows(form.fields, before.fields) }, key),
+})
+
+/** Sends what somebody filled in. True when the form has arrived; only then it counts as sent on this phone. */
+export async function sendAnswer(form: PublicFormSubmission, key: string): Promise<boolean> {
+  const isSent = (await quietly(sendOnce(key, form))) !== undefined
+  if (isSent) rememberSubmission(form.shareId)
+  return isSent
+}
+
+/** Where an answer comes from, for the fields that the form keeps for that. */
+export function describeSource(form: PublicFormDefinition, source = ''): FieldValues {
+  const { browserName, deviceType, osName } = systemInformation()
+  const marks = [
+    [form.ipAddressComponentId, form.ipAddress],
+    [form.sourceComponentId, source],
+    [form.browserComponentId, browserName],
+    [form.equipmentComponentId, deviceType],
+    [form.systemComponentId, osName],
+  ] as const
+  return Object.fromEntries(marks.flatMap(([id, value]) => (id ? [[id, value]] : [])))
+}

@@ -93,7 +93,11 @@ test('somebody asks for leave, somebody else changes, signs and passes it, and t
 
 test('a task is handed to somebody else, who decides, and the old message says so', async () => {
   const grace = await enter('grace')
+  // The list asks for the task first, then its page does.
+  let asked = 0
+  await grace.route(/approval_processes\/\w+$/, (route) => (++asked === 2 ? route.abort() : route.continue()))
   await row(grace, '回老家过年').click()
+  await tap(grace, 'Retry')
   await tap(grace, 'More')
   await expect.poll(() => choices(grace)).toEqual(['Transfer', 'Sign', 'Cancel'])
   await tap(grace, 'Transfer')

@@ -64,7 +64,7 @@ describe('a month', () => {
 
     await top(page).getByRole('button', { name: 'Kite day (Day 1 of 1)' }).click()
     await top(page).getByRole('button', { name: 'From' }).click()
-    await page.getByRole('dialog').getByRole('button', { name: '16', exact: true }).click()
+    await page.getByRole('dialog').getByText('16', { exact: true }).first().click()
     await button(page, 'Sure').click()
     await button(page, 'Save').click()
     await page.getByText('Update Successful').waitFor()

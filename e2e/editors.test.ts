@@ -27,16 +27,12 @@ async function submit(page: Page) {
 test('an editor that got lost on its way to the phone is asked for again', async () => {
   const page = await openForm('orders', 'customers')
   await input(page, 'Customer').waitFor()
-  const lost = new Set<string>()
-  await page.route(/\/Editor-.*\.js$/, (route) => {
-    const url = route.request().url()
-    if (lost.has(url)) return route.continue()
-    lost.add(url)
-    return route.abort()
-  })
+  // Once when the page foresees it, once when the form needs it.
+  let lost = 0
+  await page.route(/\/editors-.*\.js$/, (route) => (lost++ < 2 ? route.abort() : route.continue()))
   await page.reload()
   await input(page, 'Customer').fill('Late but there')
-  expect(lost.size).toBeGreaterThan(0)
+  expect(lost).toBeGreaterThan(2)
 })
 
 describe('a phone number', () => {
@@ -119,7 +115,7 @@ test('a number is rounded when its field is left, and looking at it changes noth
 test('a day before its limit is refused, and the drawer stays for another one', async () => {
   const page = await openForm('leave', 'requests')
   await page.clock.setFixedTime('2024-01-31T04:00:00Z')
-  const pick = (day: string) => drawer(page).getByRole('button', { name: day, exact: true }).last().click()
+  const pick = (day: string) => drawer(page).getByText(day, { exact: true }).last().click()
   await row(page, 'From').click()
   await sure(page)
   await top(page).getByRole('button', { name: 'From 2024-01-31' }).waitFor()
@@ -130,7 +126,7 @@ test('a day before its limit is refused, and the drawer stays for another one', 
   await page.getByText('Greater Than Start Time：2024-01-31').waitFor()
   // February has no 31st.
   await pick('31')
-  await drawer(page).getByRole('button', { name: '02', exact: true }).first().click()
+  await drawer(page).getByText('02', { exact: true }).first().click()
   await sure(page)
   await top(page).getByRole('button', { name: 'Until 2024-02-29' }).waitFor()
 })

@@ -92,3 +92,32 @@ test('the Workbench shows what a code says, and opens an address only when asked
   await button(page, 'Open').click()
   expect((await opened).url()).toMatch(/tavly|about:blank/)
 })
+
+test('a visit is written at the customer’s door, and read by a colleague on another phone', async () => {
+  const page = await app.enter('grace')
+  const customer = '/m/pages/scan-code/redirect?recordId=customers-3&worksheetId=customers'
+  await showCodes(page, [app.address + customer])
+  await page.goto(app.address + create('visits'))
+  await top(page).getByLabel('Purpose', { exact: true }).fill('Autumn round')
+  await button(page, 'Scan Customer').click()
+  await top(page).getByText('Mrs. Wong’s Kitchen').first().waitFor()
+  await top(page).getByRole('button', { name: /^From/ }).click()
+  await button(page, 'Sure').click()
+  await top(page).getByText('香港金鐘道93號').waitFor()
+
+  await top(page)
+    .getByRole('button', { name: /^What was agreed/ })
+    .click()
+  await button(page, 'Bulleted list').click()
+  await top(page).getByRole('textbox').pressSequentially('More tea')
+  await button(page, 'Save').click()
+  const created = page.waitForResponse((response) => response.url().endsWith('/visits/records'))
+  await top(page).getByRole('main').getByRole('button', { name: 'Sure' }).click()
+  const { id } = (await (await created).json()).data
+
+  const path = `/m/pages/worksheets/worksheet-form/index?appId=orders&worksheetId=visits&recordId=${id}`
+  const colleague = await app.enter('priya', { path })
+  await top(colleague).getByText('Mrs. Wong’s Kitchen').first().waitFor()
+  await top(colleague).getByText('香港金鐘道93號').waitFor()
+  await top(colleague).getByRole('listitem').getByText('More tea').waitFor()
+})

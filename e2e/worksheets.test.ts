@@ -42,12 +42,16 @@ async function scroll(page: Page, by: number) {
 /** The titles of all cards from top to bottom. Only those near the screen are in the document at a time. */
 async function readAll(page: Page, count: number) {
   const titleByPlace = new Map<number, string>()
-  await scroll(page, -100_000)
+  // Rows move by parts of a pixel when others are drawn above them.
+  const isKnown = (place: number) => [...titleByPlace.keys()].some((known) => Math.abs(known - place) < 5)
+  let step = 0
   await expect
     .poll(
       async () => {
-        for (const [place, title] of await cards(page).evaluateAll(locate)) titleByPlace.set(place, title)
-        await scroll(page, 400)
+        for (const [place, title] of await cards(page).evaluateAll(locate))
+          if (!isKnown(place)) titleByPlace.set(place, title)
+        // A busy phone leaves out what flies by. It is there the next time.
+        await scroll(page, step++ % 20 ? 400 : -100_000)
         return titleByPlace.size
       },
       { timeout: 20_000, interval: 30 },
@@ -60,7 +64,7 @@ function locate(elements: Element[]): [place: number, title: string][] {
   return elements.map((card) => {
     const list = card.closest('.kt-scroll-list')!
     const place = card.getBoundingClientRect().top + list.scrollTop
-    return [Math.round(place), card.querySelector('strong')!.textContent]
+    return [place, card.querySelector('strong')!.textContent]
   })
 }
 

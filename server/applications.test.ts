@@ -57,6 +57,23 @@ describe('rights', () => {
   })
 })
 
+it('creates an application once, however often the answer is lost', async () => {
+  const call = await demo.signIn('grace', 'harbour')
+  const send = (key: string) => call(`POST ${base}/applications`, form, { 'idempotency-key': key })
+  const [first, again, other] = [await send('k1'), await send('k1'), await send('k2')]
+  expect(again.body).toEqual(first.body)
+  expect(other.body.data.id).not.toBe(first.body.data.id)
+  const colleague = await demo.signIn('budi', 'harbour')
+  const theirs = await colleague(`POST ${base}/applications`, form, { 'idempotency-key': 'k1' })
+  expect(theirs.body.data.id).not.toBe(first.body.data.id)
+})
+
+it('copies an application only for those who may create some where it belongs', async () => {
+  // Priya runs teams of her own, but may create nothing here.
+  const call = await demo.signIn('priya', 'archive')
+  expect((await call(`POST ${base}/applications/orders/copy`, {})).status).toBe(403)
+})
+
 it('finds 250 applications on three pages, none twice', async () => {
   const call = await demo.signIn('priya', 'archive')
   const found: string[] = []

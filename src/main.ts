@@ -13,10 +13,9 @@ registerPages({
   home: findHome,
   tabs: tabBarItems,
   views: import.meta.glob('./pages/**/*.vue'),
-  missing: import.meta.env.DEV ? () => import('./components/basic/MissingPage.vue') : undefined,
 })
 
 const app = createApp(App).use(stores)
 startTheme()
-await Promise.all([restoreAppLocale(), openFirstPage()])
-app.mount('#app')
+// A module that waits for itself keeps the build from joining those that belong together.
+void Promise.all([restoreAppLocale(), openFirstPage()]).then(() => app.mount('#app'))

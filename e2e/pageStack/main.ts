@@ -28,8 +28,7 @@ registerPages({
     { path: 'pages/home', icon: '', text: 'Home' },
     { path: 'pages/other', icon: '', text: 'Other' },
   ],
-  views: { './pages/any.vue': () => import('./NotePage.vue') },
-  missing: () => import('./NotePage.vue'),
+  views: Object.fromEntries(routes.map(({ path }) => [`./${path}.vue`, () => import('./NotePage.vue')])),
 })
 
 createApp({ render: () => h(PhoneFrame, { appName: 'Test', text: (text: string) => text }) }).mount('#app')

@@ -40,19 +40,12 @@ export function callerAsMember(c: Context<SignedIn>): Membership {
   return membership
 }
 
-/** The same, for what external collaborators may not see. */
-export function callerAsStaff(c: Context<SignedIn>): Membership {
-  const member = callerAsMember(c)
-  if (member.memberType !== 'PERMANENT') throw new Refusal(403, 'notAllowed')
-  return member
-}
-
-/** The same, when one of the operation codes is needed. */
+/** The caller as somebody of the staff with one of the operation codes. */
 export function callerWith(c: Context<SignedIn>, ...codes: string[]): Membership {
   return demandRight(c.var.membership, ...codes)
 }
 
-/** A member of the staff with one of the operation codes, whichever organization they act in. */
+/** The same for any organization that they belong to. */
 export function demandRight(member: Membership | undefined, ...codes: string[]): Membership {
   if (member?.memberType !== 'PERMANENT' || !isGranted(member.privilege, codes)) {
     throw new Refusal(403, 'notAllowed')

@@ -8,10 +8,10 @@ import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk, type RecordDesk } from '../records/desk.ts'
-import { draftRecord } from '../records/draft.ts'
+import { draftRecord } from '../records/saving/draft.ts'
 import { queueOf } from '../records/queue.ts'
 import { findRecord } from '../records/reading.ts'
-import { submitDraft } from '../records/save.ts'
+import { submitDraft } from '../records/saving/save.ts'
 import type { StoredRecord } from '../records/table.ts'
 
 interface StoredAction {

@@ -7,9 +7,13 @@ import type { Paging } from './paging.ts'
 /** Column names come from the code, never from outside. */
 type Row = Record<string, string | number | boolean | null | Uint8Array>
 
+/** Far more than the server has. Those that hold a list of values are new each time. */
+const mostStatements = 500
+
 /** SQLite with typed rows. Columns are named as the fields that callers read. */
 export class Database {
   readonly #connection: sqlite.Database
+  readonly #statements = new Map<string, sqlite.Statement>()
 
   /** Without a file the data lives in memory. */
   constructor(file?: string) {
@@ -20,12 +24,35 @@ export class Database {
     )
   }
 
+  /** Statements stay prepared: that takes longer than most of them run. */
+  #use<Result>(sql: string, work: (statement: sqlite.Statement) => Result): Result {
+    let statement = this.#statements.get(sql)
+    if (!statement) {
+      if (this.#statements.size === mostStatements) this.#forgetStatements()
+      statement = this.#connection.prepare(sql)
+      this.#statements.set(sql, statement)
+    }
+    try {
+      return work(statement)
+    } catch (error) {
+      // It can't be used again.
+      this.#statements.delete(sql)
+      statement.finalize()
+      throw error
+    }
+  }
+
+  #forgetStatements(): void {
+    for (const statement of this.#statements.values()) statement.finalize()
+    this.#statements.clear()
+  }
+
   all<Result>(sql: string, values?: BindValues): Result[] {
-    return this.#connection.all(sql, values) as Result[]
+    return this.#use(sql, (statement) => statement.all(values)) as Result[]
   }
 
   get<Result>(sql: string, values?: BindValues): Result | undefined {
-    return (this.#connection.get(sql, values) ?? undefined) as Result | undefined
+    return this.all<Result>(sql, values)[0]
   }
 
   count(sql: string, values?: BindValues): number {
@@ -41,7 +68,7 @@ export class Database {
 
   /** Gives the number of rows that changed. */
   run(sql: string, values?: BindValues): number {
-    return this.#connection.run(sql, values).changes
+    return this.#use(sql, (statement) => statement.run(values)).changes
   }
 
   insert(table: string, row: Row): void {
@@ -53,7 +80,7 @@ export class Database {
     const columns = Object.keys(rows[0] ?? {})
     const places = `(${columns.map(() => '?').join(', ')})`
     for (const batch of chunk(rows, 50)) {
-      this.#connection.run(
+      this.run(
         `INSERT INTO ${table} (${columns.join(', ')}) VALUES ${batch.map(() => places).join(', ')}`,
         batch.flatMap((row) => Object.values(row)),
       )
@@ -94,6 +121,7 @@ export class Database {
   }
 
   close(): void {
+    this.#forgetStatements()
     this.#connection.close()
   }
 }

@@ -35,7 +35,6 @@ export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8
     document.on('end', () => resolve(new Uint8Array(Buffer.concat(pieces))))
   })
 
-  const main = document.font(fontFile(mainPart))
   /** The parts of a text that one font file can write. Signs that none has, such as emojis, are left out. */
   function runsOf(text: string): { part: string; text: string }[] {
     const runs: { part: string; text: string }[] = []
@@ -50,18 +49,21 @@ export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8
 
   function partFor(sign: string): string | undefined {
     const code = sign.codePointAt(0)!
-    if (hasGlyph(main, code)) return mainPart
+    const has = (part: string) => hasGlyph(document.font(fontFile(part)), code)
+    if (has(mainPart)) return mainPart
     return readRanges().find(
       ({ part, ranges }) =>
         part !== mainPart &&
         ranges.some(([from, to]) => from <= code && code <= to) &&
-        existsSync(fontFile(part)),
+        existsSync(fontFile(part)) &&
+        has(part),
     )?.part
   }
 
   function write(text: string, size: number, color: string, x = margin, room = width) {
     document.fontSize(size).fillColor(color)
-    for (const line of text.split('\n')) {
+    // Chinese fonts give the curly apostrophe the width of a whole sign.
+    for (const line of text.replace(/(?<=\p{Script=Latin})’/gu, "'").split('\n')) {
       const runs = runsOf(line || ' ')
       runs.forEach((run, index) => {
         const options = { width: room, continued: index < runs.length - 1 }

@@ -1,4 +1,5 @@
 import writeExcelFile from 'write-excel-file/node'
+import type { FieldValue, LinkedRecord } from '../../src/core/fields/types.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import type { StoredRecord } from '../records/table.ts'
 import { createDescriber } from './describe.ts'
@@ -13,9 +14,9 @@ export async function writeSpreadsheet(
     const values = desk.presenter.showAllFields(desk.worksheet, record)
     return fields.map((field) => {
       const value = values[field.id]
-      return typeof value === 'number'
-        ? { value, type: Number }
-        : { value: read(field, values), type: String, wrap: true }
+      if (typeof value === 'number') return { value, type: Number }
+      const text = field.type === 'SUBFORM' ? titlesOf(value) : read(field, values)
+      return { value: text, type: String, wrap: true }
     })
   })
   const header = fields.map(({ name }) => ({ value: name, type: String, fontWeight: 'bold' as const }))
@@ -23,3 +24,7 @@ export async function writeSpreadsheet(
   const file = writeExcelFile([header, ...rows], { columns, stickyRowsCount: 1 })
   return new Uint8Array(await file.toBuffer())
 }
+
+/** One line for each row of a sub-form. */
+const titlesOf = (rows: FieldValue) =>
+  Array.isArray(rows) ? rows.map((row: LinkedRecord) => row.title).join('\n') : ''

@@ -1,6 +1,6 @@
 import { isEqual } from 'es-toolkit'
 import { findMembership } from '../access/memberships.ts'
-import type { Draft } from '../records/draft.ts'
+import type { Draft } from '../records/saving/draft.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { startRun } from './engine.ts'
 import { listProcesses } from './store.ts'

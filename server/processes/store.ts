@@ -49,7 +49,7 @@ const withSteps = <Row extends { steps: string }>(row: Row) => ({
   steps: JSON.parse(row.steps) as Step[],
 })
 
-export const openStatuses: readonly ApprovalTaskStatus[] = ['PENDING', 'FILLING']
+const openStatuses: readonly ApprovalTaskStatus[] = ['PENDING', 'FILLING']
 export const isOpen = ({ status }: { status: ApprovalTaskStatus }) => openStatuses.includes(status)
 
 export function listProcesses(db: Database, worksheetId: string): Process[] {

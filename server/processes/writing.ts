@@ -6,8 +6,9 @@ import { Fields, readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
+import { refreshLinked } from '../records/saving/links.ts'
 import { queueOf } from '../records/queue.ts'
-import { saveDraft } from '../records/save.ts'
+import { saveDraft } from '../records/saving/save.ts'
 import { changeRecords } from '../records/table.ts'
 import { readOwnPicture } from '../site/attachments.ts'
 import { addApprover, completeFilling, decide, handOn, type Note } from './engine.ts'
@@ -82,6 +83,7 @@ export function processWritingRoutes(platform: Platform) {
         saveDraft(desk, draft)
         if (task.status === 'FILLING') completeFilling(platform, run, task)
       })
+      await refreshLinked(desk, draft)
       return done(c)
     })
   })

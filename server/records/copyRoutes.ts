@@ -8,10 +8,10 @@ import type { Platform } from '../platform.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { openDesk, type RecordDesk } from './desk.ts'
-import { draftRecord } from './draft.ts'
+import { draftRecord } from './saving/draft.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
-import { submitDraft } from './save.ts'
+import { submitDraft } from './saving/save.ts'
 import { findLinked } from './table.ts'
 
 /** Makes new records out of old ones, with rows of their own. */

@@ -7,7 +7,7 @@ import type { Platform } from '../platform.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import type { WorksheetRights } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
-import { RecordPresenter } from './presenter.ts'
+import { RecordPresenter } from './finding/presenter.ts'
 import { translateFor } from './translate.ts'
 
 /** What lies ready for the work on one worksheet's records in one request. */

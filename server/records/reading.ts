@@ -6,7 +6,7 @@ import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk, type RecordDesk } from './desk.ts'
-import { readConditions, selectRecords } from './list.ts'
+import { readConditions, selectRecords } from './finding/list.ts'
 import { findLinked, openTable, type StoredRecord } from './table.ts'
 
 export function recordReadingRoutes(platform: Platform) {

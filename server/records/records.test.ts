@@ -70,6 +70,12 @@ describe('a list', () => {
     ['the label of a choice', 'orders', { keywords: '自提' }, 'some'],
     ['a condition', 'movements', { filters: where('movements-quantity', 'GREATER', '2390') }, 'some'],
     ['a condition without a value', 'customers', { filters: where('customers-name', 'CONTAIN', null) }, 45],
+    [
+      'a part of a field, in any case',
+      'customers',
+      { filters: where('customers-name', 'CONTAIN', 'toKO') },
+      2,
+    ],
     ['a person', 'tasks', { filters: where('tasks-people', 'CONTAIN', 'oscar') }, 'some'],
     [
       'a field of a linked record',

@@ -1,9 +1,7 @@
 import type { Database } from '../base/database.ts'
 import { newId } from '../base/ids.ts'
+import type { NewIds } from '../worksheets/copying.ts'
 import { addReport, listReports, readReport } from './stored.ts'
-
-/** From the ids of the originals to those of their copies. */
-type NewIds = ReadonlyMap<string, string>
 
 /** Copied views have ids of their own, and the places of their originals. */
 function findCopiedViews(db: Database, worksheetIds: NewIds): NewIds {

@@ -3,8 +3,8 @@ import type { ReportData, ReportModel } from '../../src/core/charts/reportModel.
 import { findField, getValueField } from '../../src/core/conditions/components.ts'
 import type { Component, ComponentType } from '../../src/core/fields/types.ts'
 import type { RecordDesk } from '../records/desk.ts'
-import { createValues, selectRecords } from '../records/list.ts'
-import { createWording } from '../records/words.ts'
+import { createValues, selectRecords } from '../records/finding/list.ts'
+import { createWording } from '../records/finding/words.ts'
 import { onlyReadable } from '../worksheets/readable.ts'
 
 /** What a report says of the records that its reader may see. */

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { difference } from 'es-toolkit'
 import { Hono, type Context } from 'hono'
 import { linkCodeForm } from '../../src/core/shares.ts'
 import type { RecordShareLink } from '../../src/api/types/worksheets.ts'
@@ -10,6 +11,7 @@ import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk } from '../records/desk.ts'
 import { findRecord } from '../records/reading.ts'
+import { Catalogue } from '../worksheets/catalogue.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { listViews } from '../worksheets/views.ts'
 import { readShare, shareOf, type Share, type SharedPlace } from './store.ts'
@@ -31,13 +33,16 @@ export function shareLinkRoutes(platform: Platform) {
       recordId: type === 'VIEW' ? '' : recordId,
     }
     demandRight(c, place)
-    return reply(c, describe(c, shareOf(db, place, c.var.userId)))
+    const share = shareOf(db, place, c.var.userId)
+    demandSight(c.var.userId, share)
+    return reply(c, describe(c, share))
   })
 
   routes.put('/record_shares/:id', async (c) => {
     const share = readShare(db, c.req.param('id'))
     if (!share) throw new Refusal(404, 'notFound')
     demandRight(c, share)
+    demandSight(c.var.userId, share)
     const fields = await readJson(c)
     const password =
       fields.has('password') && fields.text('password') ? fields.matching('password', linkCodeForm) : ''
@@ -61,6 +66,22 @@ export function shareLinkRoutes(platform: Platform) {
     if (!isSwitchedOn(switches[type], desk.worksheet, desk.catalogue)) throw new Refusal(403, 'notAllowed')
     if (!listViews(db, desk.worksheet).some(({ id }) => id === viewId)) throw new Refusal(404, 'notFound')
     if (type === 'RECORD') findRecord(desk, recordId)
+  }
+
+  /** Nobody reads by somebody else's link what their own role keeps from them. */
+  function demandSight(userId: string, { enableFlag, sharedBy, worksheetId, viewId }: Share) {
+    const readBy = (person: string) => {
+      const catalogue = new Catalogue(db, person)
+      const worksheet = catalogue.find(worksheetId)!
+      const hidden = listViews(db, worksheet).find(({ id }) => id === viewId)?.hideComponentIds ?? []
+      const readable = catalogue.fieldsOf(worksheet).filter((field) => field.readable)
+      return difference(
+        readable.map(({ id = '' }) => id),
+        hidden,
+      )
+    }
+    if (enableFlag && difference(readBy(sharedBy), readBy(userId)).length)
+      throw new Refusal(403, 'notAllowed')
   }
 
   return routes

@@ -95,6 +95,14 @@ it('a link ends when it is switched off, when its time is over, and with the rig
   expect((await oscar(`PUT ${members}/record_shares/${share.id}`, { enableFlag: true })).status).toBe(404)
 })
 
+it("a link of somebody who may read more isn't handed to those who may read less", async () => {
+  const { signIn } = startDemo()
+  const place = 'type=VIEW&worksheetId=customers&viewId=customers-view-1'
+  const ask = async (person: string) =>
+    (await (await signIn(person, 'harbour'))(`GET ${members}/record_shares/getShareUrl?${place}`)).status
+  expect([await ask('priya'), await ask('xiaoming')]).toEqual([200, 403])
+})
+
 it('the answer to a public form becomes one record, however often it arrives', async () => {
   const { call, signIn, solveCaptcha } = startDemo()
   const send = (form: object, key = 'first') =>

@@ -1,6 +1,6 @@
 /** The phone, as the rest of the app sees it. */
 export { copyText } from './device/clipboard'
-export { appEvents, EventBus, type AppEvents } from './device/events'
+export { appEvents } from './device/events'
 export { downloads } from './device/downloads'
 export { openFile, openOutside, saveFile } from './device/files'
 export {
@@ -49,7 +49,6 @@ export {
   topPage,
 } from './pages/stack'
 export { usePage, type ButtonAction } from './pages/usePage'
-export { canOpen } from './pages/views'
 
 export { tabBar } from './chrome/tabBar'
 export {

@@ -10,13 +10,11 @@ export interface AppPages {
   tabs: readonly TabBarItem[]
   /** The files that draw the pages, by their path. */
   views: Record<string, ViewLoader>
-  /** Drawn for a route whose file does not exist. */
-  missing?: ViewLoader
 }
 
 /** Tells the phone which pages the app has. */
-export function registerPages({ routes, home, tabs, views, missing }: AppPages) {
+export function registerPages({ routes, home, tabs, views }: AppPages) {
   registerRoutes(routes, home)
   registerTabBar(tabs)
-  registerViews(views, missing)
+  registerViews(views)
 }

@@ -82,10 +82,13 @@ export const ThemeVariables = {
 
 /**
  * Shades that keep text readable where the palette's own colours would be too faint:
- * "…Text" is text on a page or card, "…Fill" a ground under white text, "…Tint" a soft ground under "…Text".
+ * "…Text" is text on a page or card, "…Fill" a ground under white text, "…Tint" a soft ground under "…Text". Those that
+ * the palette has, too, take their place in style sheets.
  */
 const shades = {
   light: {
+    detailText: '#666D79',
+    tabSelectedColor: '#2563E5',
     primaryText: '#2563E5',
     primaryFill: '#2C6BED',
     primaryTint: '#EBF1FF',
@@ -100,6 +103,7 @@ const shades = {
     pressedColor: 'rgba(31,35,41,.06)',
   },
   dark: {
+    tabSelectedColor: '#6C9EFF',
     primaryText: '#6C9EFF',
     primaryFill: '#2C6BED',
     primaryTint: '#1B2A4A',

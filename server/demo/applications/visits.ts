@@ -18,6 +18,8 @@ const reports = [
   '客户对包装很满意，下个月再联系。',
   'Minta diskon untuk pesanan di atas seratus buah.',
 ]
+const agreements =
+  '<p>Until the next visit:</p><ul><li><p>Send the spring catalogue</p></li><li><p>两箱样品 by Friday</p></li></ul>'
 
 export function visits(today: Dayjs): DemoWorksheet {
   const random = createRandom(53)
@@ -35,6 +37,7 @@ export function visits(today: Dayjs): DemoWorksheet {
       visitors: [random.pick(['grace', 'priya', 'budi'])],
       result: isOver ? [random.pick(['order', 'later', 'none'])] : [],
       report: isOver ? random.pick(reports) : null,
+      agreed: isOver && index % 4 === 0 ? agreements : null,
       place: isOver ? places[index % places.length] : null,
       photos: isOver && random.chance(0.4) ? parcelPictures.slice(0, random.between(1, 3)) : [],
       signature: isOver && random.chance(0.5) ? [signature] : null,
@@ -83,6 +86,7 @@ export function visits(today: Dayjs): DemoWorksheet {
         },
       },
       report: { type: 'TEXT', name: 'Report', extra: { multiline: true } },
+      agreed: { type: 'RICH_TEXT', name: 'What was agreed' },
       place: { type: 'LOCATION', name: 'Place' },
       photos: { type: 'IMAGE', name: 'Photos' },
       signature: { type: 'SIGNATURE', name: 'Customer’s signature' },

@@ -2,7 +2,7 @@ import { clientConfig } from '@/config/clientConfig'
 import { t } from '@/locales'
 import { oneWindowAtATime, showModal } from '@/platform'
 import { AuthApi } from '../AuthApi'
-import type { ApiErrorBody } from '../types/replies'
+import { explainByMessage, showFailure } from './failures'
 import { RequestFailure } from './requestFailure'
 import { session, type TokenRecord } from './session'
 
@@ -44,13 +44,14 @@ async function refresh(refused: string | undefined): Promise<TokenRecord | undef
     return isStillSignedIn ? session.saveToken(answer) : undefined
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
-    void endSession(failure.body)
+    void explain(failure)
     return undefined
   }
 }
 
-/** Other failures, such as a lost connection, leave the user signed in. */
-async function endSession({ message, error, error_description, data }: ApiErrorBody) {
+/** Only some refusals end the session. After others, such as a lost connection, the user can try again. */
+async function explain({ status, body }: RequestFailure) {
+  const { message, error, error_description, data } = body
   const reason = data?.error_description ?? error_description ?? ''
   if (endedSessions.includes(reason)) {
     isEnding = true
@@ -59,5 +60,7 @@ async function endSession({ message, error, error_description, data }: ApiErrorB
     session.logout()
   } else if (error === 'invalid_grant' || message?.includes('invalid_grant')) {
     session.logout()
+  } else {
+    showFailure(status, explainByMessage(body))
   }
 }

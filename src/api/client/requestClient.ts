@@ -73,14 +73,13 @@ export class RequestClient {
     if (succeeded) return body as Body
 
     const failure = new RequestFailure(status, body)
-    if (status !== 401 || !this.withNewToken || !isOurs(request.url)) {
-      if (!isToldByCaller(failure, request)) showFailure(status, this.settings.explain(body))
-    } else if (!isLast) {
+    if (status === 401 && !isLast && this.withNewToken && isOurs(request.url)) {
       return this.withNewToken(
         (token) => this.send({ ...request, header: { ...request.header, ...bearer(token) } }, true),
         failure,
       )
     }
+    if (!isToldByCaller(failure, request)) showFailure(status, this.settings.explain(body))
     throw failure
   }
 }

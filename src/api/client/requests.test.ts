@@ -93,7 +93,7 @@ describe('an expired access token', () => {
     { refusal: { error: 'invalid_grant', error_description: 'Invalid refresh token' }, notice: true },
     { refusal: { data: { error_description: 'Offline user session not found' } }, notice: true },
     { refusal: { message: 'refused: invalid_grant' }, signsOut: true },
-    { refusal: { error: 'server_error' } },
+    { refusal: { error: 'server_error' }, toast: 'server_error' },
   ])('that cannot be replaced ($refusal) ends each call with its own refusal', async (example) => {
     server.answer = (request) => (isTokenRequest(request) ? expired(example.refusal) : byToken(request))
     const calls = [apiRequest.get('/first'), apiRequest.get('/second')]
@@ -103,6 +103,7 @@ describe('an expired access token', () => {
     ])
     expect(logout).toHaveBeenCalledTimes(example.signsOut ? 1 : 0)
     expect(modals).toHaveLength(example.notice ? 1 : 0)
+    expect(dialogs.toast?.text).toBe(example.toast)
     if (!example.notice) return
 
     expect(modals[0]?.options).toMatchObject({ title: 'Notice', showCancel: false })
@@ -122,6 +123,7 @@ describe('an expired access token', () => {
       isTokenRequest(request) ? { statusCode: 200, data: tokens('useless') } : expired({ message: 'no' })
     expect(await outcome(apiRequest.get('/first'))).toEqual({ message: 'no' })
     expect(server.requests).toHaveLength(3)
+    expect(dialogs.toast?.text).toBe('no')
 
     token = null
     expect(await outcome(apiRequest.get('/first'))).toEqual({ message: 'no' })

@@ -35,14 +35,14 @@ export interface PublicFormDefinition extends PublicFormSettings, Worksheet {
 }
 
 /** What a link leads to. Until its code was accepted, that is nothing but a name. */
-export type SharedPlace =
-  | { passwordRequired: true; name: string }
-  | (Worksheet & {
-      passwordRequired: false
-      worksheetId: string
-      viewId: string
-      /** Empty for a whole view. */
-      recordId: string
-      /** What the accepted code was exchanged for. Later requests carry it. */
-      ticket?: string
-    })
+export type SharedPlace = { passwordRequired: true; name: string } | OpenedPlace
+
+export interface OpenedPlace extends Worksheet {
+  passwordRequired: false
+  worksheetId: string
+  viewId: string
+  /** Empty for a whole view. */
+  recordId: string
+  /** What the accepted code was exchanged for. Later requests carry it. */
+  ticket?: string
+}

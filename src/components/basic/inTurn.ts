@@ -1,7 +1,7 @@
 import { nextTick } from 'vue'
 
-/** Milliseconds. The browser needs the other half of a frame to lay out and paint. */
-const halfFrame = 8
+/** Milliseconds of a frame's sixteen. To lay out and paint what was drawn takes the browser longer than to draw it. */
+const share = 4
 
 const waiting = new Set<() => void>()
 let isWorking = false
@@ -17,12 +17,17 @@ export function inTurn(change: () => void) {
   requestAnimationFrame(work)
 }
 
+/** For a part that has gone before its turn came. */
+export function giveUpTurn(change: () => void) {
+  waiting.delete(change)
+}
+
 async function work(start: number) {
   for (const change of waiting) {
     waiting.delete(change)
     change()
     await nextTick()
-    if (performance.now() - start > halfFrame) break
+    if (performance.now() - start > share) break
   }
   isWorking = waiting.size > 0
   if (isWorking) requestAnimationFrame(work)

@@ -1,5 +1,5 @@
 import type { TextKey } from '@/locales'
-import { canOpen, openPage, pageAddress } from '@/platform'
+import { openPage, pageAddress } from '@/platform'
 
 /** A tab of the approval list, as the Workbench leads to it. */
 export interface ApprovalEntry {
@@ -20,10 +20,6 @@ export const otherEntries: ApprovalEntry[] = [
   { icon: 'KtClr-cc-c604', label: 'e.myProcess.leftMenu.sendMy', type: 'copy' },
 ]
 
-const approvalList = '/pages/approval-processes/index'
-
-export const canOpenApprovals = () => canOpen(approvalList)
-
 export function openApprovals({ type }: ApprovalEntry) {
-  openPage(pageAddress(approvalList, { type }))
+  openPage(pageAddress('/pages/approval-processes/index', { type }))
 }

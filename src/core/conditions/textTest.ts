@@ -3,8 +3,9 @@ import { firstOf, getEntries } from './operands.ts'
 import type { FilterType } from './types.ts'
 import type { Comparison, ValueTest } from './valueTests.ts'
 
-export function createTextTest({ filterType, operand }: Comparison): ValueTest | undefined {
-  const texts = getEntries(operand).map(({ text }) => String(text ?? ''))
+export function createTextTest({ filterType, operand, context }: Comparison): ValueTest | undefined {
+  const fold = (text: string) => (context.anyCase && filterType !== 'EQUAL' ? text.toLowerCase() : text)
+  const texts = getEntries(operand).map(({ text }) => fold(String(text ?? '')))
   const parts = texts.filter(Boolean)
   const whole = texts.join(',')
   const tests: Partial<Record<FilterType, (text: string) => boolean>> = {
@@ -15,5 +16,5 @@ export function createTextTest({ filterType, operand }: Comparison): ValueTest |
     END_WITH: (text) => whole !== '' && text.endsWith(whole),
   }
   const test = tests[filterType]
-  return test && ((value) => hasValue(value) && test(String(firstOf(value))))
+  return test && ((value) => hasValue(value) && test(fold(String(firstOf(value)))))
 }

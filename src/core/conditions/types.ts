@@ -72,4 +72,6 @@ export interface ConditionContext {
   currentUser?: { id: string } | null
   /** The organization's department tree. */
   departments?: DepartmentNode | null
+  /** Whether capital letters don't matter in a part of a text. They don't to somebody who looks for records. */
+  anyCase?: boolean
 }

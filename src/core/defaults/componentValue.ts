@@ -1,5 +1,5 @@
 import { settingsOf, type ComponentModel, type FieldValue } from '../fields/index.ts'
-import { textToDepartment } from '../fields/people.ts'
+import { textToDepartment } from '../fields/models/people.ts'
 import { readValue, rowsOf } from '../fields/records.ts'
 import { calcFormulaDefaultValue } from '../formulas/formulaDefault.ts'
 import { calcFormulaComponentValue } from '../formulas/formulaField.ts'

@@ -14,7 +14,7 @@ import {
 } from '../fields/index.ts'
 import { isSelect } from '../fields/options.ts'
 import { rowsOf } from '../fields/records.ts'
-import type { SelectComponentModel } from '../fields/select.ts'
+import type { SelectComponentModel } from '../fields/models/select.ts'
 import { shownComponent } from '../formulas/fields.ts'
 import { readNumber } from '../numbers.ts'
 import { findRecordsByRowIds, toNewLink, toNewRow } from './records.ts'

@@ -8,7 +8,7 @@ import {
   type NumberFormat,
 } from '../fields/index.ts'
 import { chosenOptions, isSelect } from '../fields/options.ts'
-import type { SelectComponentModel } from '../fields/select.ts'
+import type { SelectComponentModel } from '../fields/models/select.ts'
 import { shownComponent } from '../formulas/fields.ts'
 import { toNames } from '../formulas/values.ts'
 import { formatDecimals, readNumber } from '../numbers.ts'

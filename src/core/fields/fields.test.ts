@@ -8,9 +8,9 @@ import {
   toSubmitValue,
   WorksheetModel,
 } from './index.ts'
-import { ReferenceFieldComponentModel, SubFormComponentModel } from './linked.ts'
-import { textToDepartment } from './people.ts'
-import { SelectComponentModel } from './select.ts'
+import { ReferenceFieldComponentModel, SubFormComponentModel } from './models/linked.ts'
+import { textToDepartment } from './models/people.ts'
+import { SelectComponentModel } from './models/select.ts'
 import type { SettingsOf } from './settings.ts'
 import type { Component, ComponentType, FieldValue } from './types.ts'
 

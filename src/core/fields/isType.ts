@@ -1,4 +1,4 @@
-import type { ComponentModel } from './model.ts'
+import type { ComponentModel } from './models/model.ts'
 import type { SettingsOf } from './settings.ts'
 import type { Component, ComponentType } from './types.ts'
 

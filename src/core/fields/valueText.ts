@@ -1,5 +1,5 @@
 import { isNotEmpty } from './emptiness.ts'
-import { toText } from './model.ts'
+import { toText } from './models/model.ts'
 import { optionValuesText } from './options.ts'
 import { valueOf } from './shapes.ts'
 import type { Component, ComponentType, FieldValue, ValueOf } from './types.ts'

@@ -5,7 +5,7 @@ import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approva
 import { t, type TextKey } from '@/locales'
 import { openPage, pageAddress, relaunch, showActionSheet } from '@/platform'
 import type { FormStore } from '../form/formStore'
-import { isReady } from '../form/useSubmitForm'
+import { isReady } from '../record/useSubmitForm'
 import { isWaiting } from './approvalStates'
 
 interface Situation {

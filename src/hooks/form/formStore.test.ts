@@ -132,6 +132,14 @@ describe('links to other records', () => {
     form.restore()
     expect(form.values.links).toHaveLength(251)
   })
+
+  it('give way to a newer one where there is room for one', async () => {
+    const findLinkedRecords = async () => ({ records: [link(2)], total: 1 })
+    const only: Component = { ...field, referenceRecordType: 'SINGLE' }
+    const form = open([only], { links: [link(1)] }, { access: accessWith({ findLinkedRecords }) })
+    await form.loadRows('links')
+    expect([form.values.links, form.isEdited]).toEqual([[link(2)], false])
+  })
 })
 
 it('after a save holds what the server answered, and what was typed meanwhile as a change', () => {

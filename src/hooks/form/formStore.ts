@@ -100,8 +100,14 @@ export function createFormStore(setup: FormSetup) {
   /** Links that the record itself didn't list. What was done to the others stays as it is. */
   function takeLinks(id: string, found: LinkedRecord[]) {
     const listed = linksOf(saved[id])
-    const all = addLinks(listed, found)
     const isUntouched = isSame(values[id], saved[id])
+    // Where there is room for one link, it has taken the place of the former one.
+    if (found.length && model.registry.get(id)?.referenceRecordType !== 'MULTIPLE') {
+      saved[id] = found
+      if (isUntouched) values[id] = found
+      return
+    }
+    const all = addLinks(listed, found)
     saved[id] = all
     values[id] = isUntouched ? all : addLinks(linksOf(values[id]), all.slice(listed.length))
   }

@@ -22,8 +22,8 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
   /** Loads who the user is and where they belong. False when they belong nowhere and were sent to join a team. */
   async function initDefaultTenant(): Promise<boolean> {
     useWorkbenchStore().openTeam(tenant.tenantId ?? '')
-    await user.getMe()
-    if (!(await tenant.initDefaultTenant())) return false
+    const [hasTeam] = await Promise.all([tenant.initDefaultTenant(), user.getMe()])
+    if (!hasTeam) return false
     void quietly(DepartmentApi.getInstance().getTree())
     void quietly(useMessageStore().getMessagesStatistic())
     return true
@@ -48,8 +48,10 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
     teamNameRef: computed(() => tenant.tenantInfo.name),
     tenantId: computed(() => tenant.tenantInfo.id),
     userInfo: computed(() => user.userInfo),
-    /** True also before the memberships are known. */
-    isOutsourcingOnly: computed(() => tenant.tenants.every(({ memberType }) => memberType === 'OUTSOURCING')),
+    /** True also while nothing is known. */
+    isOutsourcingOnly: computed(() =>
+      [tenant.tenantInfo, ...tenant.tenants].every(({ memberType }) => memberType !== 'PERMANENT'),
+    ),
     showTenantRef,
     tenantListRef,
     onChangeTenant,

@@ -5,7 +5,7 @@ import type { PublicFormSubmission } from '@/api/types/worksheets'
 import type { FieldValues } from '@/core/fields'
 import { systemInformation } from '@/platform'
 import { createOnce } from '../common/createOnce'
-import { withRemovedRows } from '../form/createRecordOnce'
+import { withRemovedRows } from '../record/createRecordOnce'
 import { rememberSubmission } from './submissionLimit'
 
 const send = async (form: PublicFormSubmission, key: string) => {

@@ -14,8 +14,10 @@ import { loadAppList } from './appLists'
 import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, recentlyTab } from './groupTabs'
 
-/** In the order of their loads: the applications from outside belong to the organization chosen just before. */
-const kinds: AppListKind[] = ['star', 'app', 'recently', 'group', 'outsourcingGroup', 'outsourcingApp']
+/** In the order of their loads: what most people look at first, first. */
+const ownKinds: AppListKind[] = ['app', 'recently', 'group', 'star']
+/** The applications from outside belong to the organization chosen just before. */
+const outsideKinds: AppListKind[] = ['outsourcingGroup', 'outsourcingApp']
 
 /** The latest load of each list. What a newer one has overtaken is dropped. */
 const latestLoads = new Map<AppListKind, symbol>()
@@ -65,14 +67,20 @@ export function UseAppList() {
     if (strip === 'outsourcingGroup') void quietly(initApps('outsourcingApp'))
   }
 
-  /** Counts the approvals that wait, then starts to load all lists. */
+  /** Starts to load all lists, and counts the approvals that wait. */
   async function onRefresh(showLoading = true) {
     workbench.openTeam(tenant.tenantId ?? '')
+    workbench.setTabActName('group', workbench.applications.recently.length ? recentlyTab.key : allTab.key)
+    for (const kind of ownKinds) void quietly(initApps(kind, showLoading))
+    showOutsideApps(showLoading)
+
     const { data } = await ApprovalApi.getInstance().queryApprovalListTotal()
     workbench.setWaitingProcessed(data.waitingProcessed)
+  }
 
-    workbench.setTabActName('group', workbench.applications.recently.length ? recentlyTab.key : allTab.key)
-    for (const kind of kinds) void quietly(initApps(kind, showLoading))
+  /** Those of the organizations that the user helps from outside, as far as these are known. */
+  function showOutsideApps(showLoading = false) {
+    for (const kind of outsideKinds) void quietly(initApps(kind, showLoading))
   }
 
   const createApp = createOnce<ApplicationForm, Application>({
@@ -148,6 +156,7 @@ export function UseAppList() {
     initApps,
     onChangeTab,
     onRefresh,
+    showOutsideApps,
     onCreateApp,
     onUpdateApp,
     onDelApp,

@@ -17,7 +17,8 @@ export function useFocusOnShow(
   watch(
     () => isShown() && isReady(),
     async (shown) => {
-      await nextTick()
+      // What can't be seen yet can't have the focus.
+      await new Promise((visible) => setTimeout(visible, 50))
       // The page, or a dialog, may have chosen a place itself. What lies below keeps the focus for a moment.
       const isFree = document.activeElement === document.body || document.activeElement?.closest('[inert]')
       if (!shown || !isFree) return
@@ -29,11 +30,11 @@ export function useFocusOnShow(
   )
 }
 
-/** Leads to the first field that a refused submit complains about. */
-export async function focusMistake(root: HTMLElement) {
+/** Leads to the first field of the page that a refused submit complains about. */
+export async function focusMistake({ currentTarget }: Event) {
   await nextTick()
-  const field = root.querySelector<HTMLElement>('[aria-invalid="true"], [data-invalid="true"]')
-  field?.focus()
+  const page = currentTarget as HTMLElement
+  page.querySelector<HTMLElement>('[aria-invalid="true"], [data-invalid="true"]')?.focus()
 }
 
 function focus(place: HTMLElement) {

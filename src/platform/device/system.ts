@@ -11,10 +11,6 @@ export interface SystemInformation {
   /** The app that hosts this one in its web view; empty in a browser. */
   hostName: string
   theme: ThemeName
-  /** px; the app's own width and height, also on a desktop. */
-  windowWidth: number
-  windowHeight: number
-  safeAreaInsets: { top: number; bottom: number }
   browserName: string
   deviceType: 'phone' | 'tablet' | 'pc'
   osName: string
@@ -49,9 +45,6 @@ export function systemInformation(): SystemInformation {
     osLanguage: hostLaunch()?.language ?? navigator.language ?? '',
     hostName: hostLaunch()?.hostName ?? '',
     theme: theme.value,
-    windowWidth: appWidth(),
-    windowHeight: frame?.clientHeight ?? window.innerHeight,
-    safeAreaInsets: readSafeArea(),
     browserName: firstMatch(agent, {
       wechat: /MicroMessenger|WxWork/i,
       edge: /Edg/,
@@ -93,12 +86,6 @@ export function rpxToPx(rpx: number) {
 
 export function pxToRpx(px: number) {
   return px / rpxToPx(1)
-}
-
-function readSafeArea() {
-  const style = getComputedStyle(frame ?? document.documentElement)
-  const read = (edge: string) => Number.parseFloat(style.getPropertyValue(`--safe-area-${edge}`)) || 0
-  return { top: read('top'), bottom: read('bottom') }
 }
 
 function firstMatch(text: string, patterns: Record<string, RegExp>) {

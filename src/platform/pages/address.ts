@@ -25,7 +25,7 @@ export function pageAddress<Path extends PagePath>(
   return writeAddress(path, query) as PageAddress<Path>
 }
 
-export function writeAddress(path: string, query: object = {}): string {
+function writeAddress(path: string, query: object = {}): string {
   const fields = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
   const text = fields.map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')
   return text ? `${path}?${text}` : path

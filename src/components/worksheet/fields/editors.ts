@@ -1,14 +1,11 @@
-import { defineAsyncComponent, h, type AsyncComponentLoader, type Component } from 'vue'
+import { h, type AsyncComponentLoader, type Component } from 'vue'
 import type { ComponentType } from '@/core/fields'
+import { latePart } from '@/utils/latePart'
 
 /** As high as one line. It keeps the page from jumping when the editor arrives. */
 const loadingComponent = () => h('div', { style: { height: '29px' } })
 
-/** A connection that breaks while a form opens leaves no field without its editor: it is asked for until it arrives. */
-const askAgain = (_: Error, retry: () => void) => void setTimeout(retry, 2000)
-
-const lazy = (loader: AsyncComponentLoader) =>
-  defineAsyncComponent({ loader, loadingComponent, delay: 0, onError: askAgain })
+const lazy = (load: AsyncComponentLoader) => latePart(load, loadingComponent)
 
 const TextEditor = lazy(() => import('./text/Editor.vue'))
 const SelectEditor = lazy(() => import('./select/Editor.vue'))

@@ -21,6 +21,8 @@ export interface FilterEditorProps {
   modelValue?: unknown
   /** Whether the condition can name several values. */
   multiple?: boolean
+  /** The application whose collaborators from outside can be named, too. */
+  externalAppId?: string
 }
 
 /** By the type of the tested values. Fields of other types can only be empty or not. */

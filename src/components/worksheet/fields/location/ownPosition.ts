@@ -25,11 +25,11 @@ async function locate() {
 /** To a tenth of a metre. */
 const round = (degrees: number) => Number(degrees.toFixed(6))
 
-let explained: Promise<boolean> | undefined
+let isExplained = false
 
-/** Says once, for however many fields, what keeps the phone from being found. */
+/** Says what keeps the phone from being found. Once is enough: whoever refused would read it in every new record. */
 export function explainMissingPosition() {
-  explained ??= showModal({ content: t('uniApp.openLocationServicesTips'), showCancel: false }).finally(
-    () => (explained = undefined),
-  )
+  if (isExplained) return
+  isExplained = true
+  void showModal({ content: t('uniApp.openLocationServicesTips'), showCancel: false })
 }

@@ -28,7 +28,10 @@ export function openLinkedRecord(
   page.emit('referenceRecordBusiness', rules)
 }
 
-/** Opens the form of a new record that is about to be linked. `created` comes when that page closes. */
+/**
+ * Opens the form of a new record that is about to be linked. `created` comes with each record that is made there, and when the
+ * user is done.
+ */
 export function openNewLinkedRecord(
   { worksheetId, fields, values }: MainRecord,
   field: ComponentModel,

@@ -1,6 +1,6 @@
 import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
 import { peopleTypes, settingsOf, type ComponentModel } from '@/core/fields'
-import type { SubFormComponentModel } from '@/core/fields/linked'
+import type { SubFormComponentModel } from '@/core/fields/models/linked'
 import type { RuleEffects } from '@/core/rules'
 
 type RowPermission = ComponentPermission['referenceWorksheetPermission']

@@ -1,7 +1,7 @@
 import { withoutSystemColumns } from '@/api/systemColumns'
 import type { FieldValues, SubFormRow } from '@/core/fields'
 import type { RecordAccess } from '@/hooks/access/recordAccess'
-import { fillNewRecord } from '@/hooks/form/fillNewRecord'
+import { fillNewRecord } from '@/hooks/record/fillNewRecord'
 import { createFormStore, type FormStore } from '@/hooks/form/formStore'
 import { useLoader } from '@/hooks/useLoader'
 import type { OpenedRow } from './rowPage'

@@ -1,0 +1,124 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { button, top, useApp } from './support.ts'
+
+const app = useApp()
+const page = '/m/pages'
+const customers = `${page}/worksheets/worksheet-table/index?appId=orders&worksheetId=customers`
+const newOrder = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=orders`
+
+/** The server does its work, but the connection breaks before it has answered. */
+function loseAnswer(page: Page, address: string) {
+  return page.route(
+    address,
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+}
+
+const tellsFailure = (page: Page) => page.locator('.toast').getByText(/error/i).waitFor()
+
+test('an application and an organization exist once when the first answer is lost, with what was typed last', async () => {
+  const phone = await app.enter('grace')
+  await loseAnswer(phone, '**/t/applications')
+  await button(phone, 'Add To').click()
+  await button(phone, 'Create a blank application').click()
+  await top(phone).getByLabel('Application name').fill('Ovens')
+  await button(phone, 'Sure').click()
+  await tellsFailure(phone)
+  await top(phone).getByLabel('Application name').fill('Big ovens')
+  await button(phone, 'Sure').click()
+  await top(phone).locator('.kt-app-grid .name', { hasText: 'Big ovens' }).waitFor()
+  expect(await top(phone).locator('.kt-app-grid .name').allInnerTexts()).not.toContain('Ovens')
+
+  await phone.goto(`${app.address}${page}/organization/create/index`)
+  await loseAnswer(phone, '**/t/organizations')
+  await top(phone).getByRole('textbox').fill('Moonrise Bakery')
+  for (const name of [/industry/i, /scale|size|number/i]) {
+    await top(phone).getByRole('main').getByRole('button', { name }).first().click()
+    await phone.getByRole('dialog').locator('li button, [role=radio], .vq-cell').first().click()
+  }
+  const create = top(phone).locator('footer').getByRole('button')
+  await create.click()
+  await tellsFailure(phone)
+  await create.click()
+  await phone.waitForURL(/workbench\/home/)
+  await top(phone).getByRole('button', { name: 'Moonrise Bakery' }).click()
+  await phone.getByRole('dialog').getByText('Moonrise Bakery').first().waitFor()
+  expect(await phone.getByRole('dialog').getByRole('button', { name: 'Moonrise Bakery' }).count()).toBe(1)
+})
+
+test('a window stays in its organization, whichever one another window enters', async () => {
+  const harbour = await app.enter('grace')
+  const other = await harbour.context().newPage()
+  await other.goto(`${app.address}${page}/organization/list/index`)
+  await other.getByRole('button', { name: '維港物流' }).click()
+  await other.waitForURL(/workbench\/home/)
+
+  await harbour.bringToFront()
+  await button(harbour, 'Add To').click()
+  await button(harbour, 'Create a blank application').click()
+  await top(harbour).getByLabel('Application name').fill('Harbour only')
+  const sent = harbour.waitForRequest(
+    (request) => request.method() === 'POST' && /applications$/.test(request.url()),
+  )
+  await button(harbour, 'Sure').click()
+  expect((await sent).postDataJSON()).toMatchObject({ teamId: 'harbour' })
+  expect((await sent).headers()['x-tenant-id']).toBe('harbour')
+
+  await harbour.reload()
+  await top(harbour).getByRole('button', { name: 'Harbour Trading' }).waitFor()
+  await other.reload()
+  await top(other).getByRole('button', { name: '維港物流' }).waitFor()
+})
+
+test('what was typed is lost only when the user agrees: by a reload, or by a page that needs a newer app', async () => {
+  const phone = await app.enter('grace', { path: newOrder })
+  const address = phone.getByLabel('Delivery address', { exact: true })
+  await address.fill('3 Typed Street')
+
+  const asked = phone.waitForEvent('dialog')
+  await phone.evaluate(() => void setTimeout(() => location.reload()))
+  const question = await asked
+  expect(question.type()).toBe('beforeunload')
+  await question.dismiss()
+  expect(await address.inputValue()).toBe('3 Typed Street')
+
+  await phone.route(/assets\/subForm[^/]*\.js/, (route) => route.fulfill({ status: 404 }))
+  await button(phone, 'new data').click()
+  await button(phone, 'Retry').click()
+  await phone.getByRole('alertdialog').getByText('not been saved yet').waitFor()
+  await button(phone, 'Cancel').click()
+  await phone.goBack()
+  await address.waitFor()
+  expect(await address.inputValue()).toBe('3 Typed Street')
+})
+
+test('the focus follows the pages, and finds the first mistake', async () => {
+  const phone = await app.enter('grace', {
+    path: `${customers}&viewId=customers-view-3`,
+    permissions: ['geolocation'],
+    geolocation: { latitude: 22.3, longitude: 114.2 },
+  })
+  const focused = () =>
+    phone.evaluate(() => document.activeElement?.textContent || document.activeElement?.id)
+  const create = top(phone).getByRole('button', { name: 'Create' })
+  await create.focus()
+  await phone.keyboard.press('Enter')
+  await top(phone).getByLabel('Customer', { exact: true }).waitFor()
+  await expect.poll(focused).toMatch(/^Create/)
+
+  const submit = top(phone).getByRole('main').getByRole('button', { name: 'Sure' })
+  await submit.click()
+  const name = top(phone).getByLabel('Customer', { exact: true })
+  await expect.poll(() => name.evaluate((input) => input === document.activeElement)).toBe(true)
+
+  // The view shows the most reliable first: the new one is far below, so words confirm it.
+  await name.fill('Out of sight')
+  await submit.click()
+  await phone.locator('.toast').getByText('Created Successfully').waitFor()
+  await expect.poll(() => create.evaluate((element) => element === document.activeElement)).toBe(true)
+})

@@ -1,0 +1,108 @@
+import {
+  createRecordFilter,
+  parseConditions,
+  resolveConditionValues,
+  type ConditionContext,
+  type FilterCondition,
+} from '../../../src/core/conditions/index.ts'
+import { settingsOf } from '../../../src/core/fields/isType.ts'
+import type { Component, FieldValues } from '../../../src/core/fields/types.ts'
+import { Refusal } from '../../base/refusal.ts'
+import { departmentTree } from '../../organizations/departments.ts'
+import { mayReadField } from '../../worksheets/rights.ts'
+import { listViews } from '../../worksheets/views.ts'
+import { createReader } from './currentValue.ts'
+import type { RecordDesk } from '../desk.ts'
+import { sortRecords } from './order.ts'
+import { createSearch } from './search.ts'
+import { openTable, type StoredRecord } from '../table.ts'
+
+export interface RecordSelection {
+  viewId?: string
+  keywords?: string
+  conditions?: FilterCondition[]
+  /** Where to look, when that isn't the whole worksheet. */
+  among?: readonly StoredRecord[]
+}
+
+/** The records that a user sees in a view, in the view's order; newest first when it has none. */
+export function selectRecords(desk: RecordDesk, selection: RecordSelection): StoredRecord[] {
+  const { db, worksheet } = desk
+  const { viewId, keywords, conditions = [], among = openTable(db, worksheet.id).newestFirst } = selection
+  const view = viewId ? listViews(db, worksheet).find(({ id }) => id === viewId) : undefined
+
+  const tests = [
+    view?.filters?.length && createFilter(desk, view.filters as FilterCondition[]),
+    conditions.length && createFilter(desk, conditions),
+    keywords?.trim() && createSearch(desk, keywords),
+  ].filter((test) => typeof test === 'function')
+  const found = among.filter((record) => tests.every((test) => test(record)))
+  return view?.sort ? sortRecords(desk, found, view.sort) : found
+}
+
+function createFilter(desk: RecordDesk, conditions: FilterCondition[]) {
+  const context = conditionContext(desk)
+  const test = createRecordFilter(resolveConditionValues(conditions, {}, context), context)
+  const read = createValues(
+    desk,
+    conditions.map(({ componentId }) => componentId),
+  )
+  return (record: StoredRecord) => test(read(record))
+}
+
+/** A record as conditions and figures read it. Most ask for nothing outside the record, and then it isn't copied. */
+export function createValues(
+  { db, worksheet }: RecordDesk,
+  componentIds: readonly string[],
+): (record: StoredRecord) => FieldValues {
+  const followers = worksheet.components
+    .filter(({ id = '', type }) => type === 'REFERENCE_FIELD' && componentIds.includes(id))
+    .map((field) => ({ id: field.id ?? '', read: createReader(db, worksheet, field) }))
+  if (!followers.length && !componentIds.includes('_id')) {
+    return (record) => record as unknown as FieldValues
+  }
+  return (record) => {
+    // Laid over the record: copying tens of thousands of them would take longer than testing them.
+    const values: FieldValues = Object.create(record)
+    values._id = record.rowId
+    // Null would bring back what the record itself has kept.
+    for (const { id, read } of followers) values[id] = read(record.fields) ?? ''
+    return values
+  }
+}
+
+function conditionContext(desk: RecordDesk): ConditionContext {
+  const { catalogue, worksheet, platform, locale, db, organizationId } = desk
+  return {
+    components: catalogue.fieldsOf(worksheet),
+    now: platform.now(),
+    locale,
+    currentUser: { id: catalogue.userId },
+    anyCase: true,
+    get departments() {
+      return departmentTree(db, organizationId)
+    },
+  }
+}
+
+/**
+ * The conditions of a query. Nobody finds out by them what a field holds that they can't read, except where the reference
+ * `field` that they choose records for asks for it.
+ */
+export function readConditions(
+  { rights }: RecordDesk,
+  text: string | undefined,
+  field?: Component,
+): FilterCondition[] {
+  const conditions = parseConditions(text)
+  if (!conditions) throw new Refusal(400, 'invalidValue', { field: 'filters' })
+  const { selectRecordFilters } = settingsOf(field, 'REFERENCE_RECORD') ?? {}
+  const asked = [
+    ...(selectRecordFilters ?? []).map(({ componentId }) => componentId),
+    ...(field?.scanInputComponentIds ?? []),
+  ]
+  if (!conditions.every(({ componentId: id }) => asked.includes(id) || mayReadField(rights, id))) {
+    throw new Refusal(403, 'notAllowed', { field: 'filters' })
+  }
+  return conditions
+}

@@ -1,0 +1,132 @@
+import type { Context } from 'hono'
+import type { WorksheetRecord } from '../../../src/api/types/worksheets.ts'
+import type {
+  Attachment,
+  Component,
+  ComponentType,
+  FieldValue,
+  FieldValues,
+  LinkedRecord,
+  MemberValue,
+} from '../../../src/core/fields/types.ts'
+import type { Database } from '../../base/database.ts'
+import { findFile } from '../../site/attachments.ts'
+import type { Catalogue } from '../../worksheets/catalogue.ts'
+import { mayTouch } from '../../worksheets/rights.ts'
+import type { StoredWorksheet } from '../../worksheets/stored.ts'
+import { currentValue } from './currentValue.ts'
+import { openDirectory, type Directory } from './directory.ts'
+import { findLinked, type StoredRecord } from '../table.ts'
+
+interface Detail {
+  /** How far linked records bring their own values along. */
+  depth: number
+  /** A list shows of a sub-form only how many rows it has. */
+  rows: 'counted' | 'listed'
+}
+
+type Show = (ids: string[], component: Component, detail: Detail) => FieldValue
+
+const inList: Detail = { depth: 1, rows: 'counted' }
+const onPage: Detail = { depth: 2, rows: 'listed' }
+
+/** Turns kept records into what the client reads: people with their names, files with their addresses, links as records. */
+export class RecordPresenter {
+  readonly #c: Context
+  readonly #db: Database
+  readonly #catalogue: Catalogue
+  readonly #organizationId: string
+  #directory: Directory | undefined
+
+  constructor(c: Context, db: Database, catalogue: Catalogue, organizationId: string) {
+    this.#c = c
+    this.#db = db
+    this.#catalogue = catalogue
+    this.#organizationId = organizationId
+  }
+
+  get directory(): Directory {
+    this.#directory ??= openDirectory(this.#c, this.#db, this.#organizationId)
+    return this.#directory
+  }
+
+  showInList(worksheet: StoredWorksheet, record: StoredRecord): WorksheetRecord {
+    return this.#show(worksheet, record, inList)
+  }
+
+  showOnPage(worksheet: StoredWorksheet, record: StoredRecord): WorksheetRecord {
+    return this.#show(worksheet, record, onPage)
+  }
+
+  #show(worksheet: StoredWorksheet, record: StoredRecord, detail: Detail): WorksheetRecord {
+    const { id, rowId, title } = record
+    const rights = this.#catalogue.rightsIn(worksheet)
+    return {
+      id,
+      rowId,
+      title,
+      fields: this.showAllFields(worksheet, record, detail),
+      editFlag: mayTouch(rights?.edit, this.#catalogue.userId, record),
+      deleteFlag: mayTouch(rights?.delete, this.#catalogue.userId, record),
+    }
+  }
+
+  /** With those that every record has. */
+  showAllFields(worksheet: StoredWorksheet, record: StoredRecord, detail = onPage): FieldValues {
+    const { createdBy, createdAt, lastModifiedBy, lastModifiedAt, ownerBy } = record
+    return {
+      ...this.#showFields(worksheet, record, detail),
+      createdAt,
+      lastModifiedAt,
+      createdBy: this.#people([createdBy]),
+      lastModifiedBy: this.#people([lastModifiedBy]),
+      ownerBy: this.#people([ownerBy]),
+    }
+  }
+
+  #showFields(worksheet: StoredWorksheet, { fields }: StoredRecord, detail: Detail): FieldValues {
+    const shown: FieldValues = {}
+    for (const component of this.#catalogue.fieldsOf(worksheet)) {
+      const value = component.readable ? currentValue(this.#db, worksheet, component, fields) : null
+      if (value !== null) shown[component.id ?? ''] = this.#showValue(value, component, detail)
+    }
+    return shown
+  }
+
+  #showValue(value: FieldValue, component: Component, detail: Detail): FieldValue {
+    const show = this.#showByType[component.type]
+    return show ? show(value as string[], component, detail) : value
+  }
+
+  readonly #showByType: Partial<Record<ComponentType, Show>> = {
+    MEMBER: (ids) => this.#people(ids),
+    DEPARTMENT: (ids) => ids.flatMap((id) => this.directory.departments.get(id) ?? []),
+    IMAGE: (ids) => this.#files(ids),
+    FILE: (ids) => this.#files(ids),
+    SIGNATURE: (ids) => this.#files(ids)[0] ?? null,
+    REFERENCE_RECORD: (rowIds, component, detail) => this.#records(rowIds, component, detail),
+    SUBFORM: (rowIds, component, detail) =>
+      detail.rows === 'counted' ? rowIds.length : this.#records(rowIds, component, detail),
+    REFERENCE_FIELD: (value, { referenceComponent }, detail) =>
+      referenceComponent ? this.#showValue(value, referenceComponent, detail) : value,
+  }
+
+  #people(ids: string[]): MemberValue[] {
+    return ids.flatMap((id) => this.directory.members.get(id) ?? [])
+  }
+
+  #files(ids: string[]): Attachment[] {
+    return ids.flatMap((id) => findFile(this.#c, this.#db, id) ?? [])
+  }
+
+  #records(rowIds: string[], { referenceWorksheetId }: Component, { depth }: Detail): LinkedRecord[] {
+    const worksheet = this.#catalogue.find(referenceWorksheetId)
+    if (!worksheet) return []
+    return findLinked(this.#db, worksheet.id, rowIds).map((record) => {
+      const { id, rowId, title } = record
+      const fields =
+        depth > 0 ? this.#showFields(worksheet, record, { depth: depth - 1, rows: 'counted' }) : {}
+      return { id, rowId, title, fields }
+    })
+  }
+}

@@ -1,0 +1,39 @@
+import { chosenOptions } from '../../../src/core/fields/options.ts'
+import type { AreaValue, Component, ComponentType, FieldValue } from '../../../src/core/fields/types.ts'
+import type { RecordDesk } from '../desk.ts'
+import { openTable } from '../table.ts'
+
+type ToWords = (value: FieldValue, component: Component) => string
+
+/** What people read in a field, to search in and to order by. Undefined for fields that hold no words. */
+export function createWording({ db, presenter }: RecordDesk): (type: ComponentType) => ToWords | undefined {
+  const { members, departments } = presenter.directory
+  const labelsOf: ToWords = (value, select) =>
+    chosenOptions(select, value)
+      .map((option) => option.value)
+      .join(' ')
+  const words: Partial<Record<ComponentType, ToWords>> = {
+    TEXT: String,
+    MAIL: String,
+    TELEPHONE: String,
+    CERTIFICATE: String,
+    SERIAL_NUMBER: String,
+    TEXT_COMB: String,
+    DIGIT: String,
+    DATE: String,
+    SINGLE_SELECT: labelsOf,
+    MULTIPLE_SELECT: labelsOf,
+    MEMBER: (ids) => joinNames(ids, (id) => members.get(id)?.nickname),
+    DEPARTMENT: (ids) => joinNames(ids, (id) => departments.get(id)?.name),
+    AREA: (area) => (area as AreaValue).name,
+    REFERENCE_RECORD: (rowIds, { referenceWorksheetId = '' }) => {
+      const { byRowId } = openTable(db, referenceWorksheetId)
+      return joinNames(rowIds, (id) => byRowId.get(id)?.title)
+    },
+  }
+  return (type) => words[type]
+}
+
+/** The platform itself names a person by their id alone. */
+const joinNames = (ids: FieldValue, nameOf: (id: string) => string | undefined) =>
+  (typeof ids === 'string' ? [ids] : (ids as string[])).map((id) => nameOf(id) ?? '').join(' ')

@@ -1,0 +1,156 @@
+import { isEqual, partition } from 'es-toolkit'
+import { computedTypes } from '../../../src/core/defaults/index.ts'
+import { findSources } from '../../../src/core/fields/dependencies.ts'
+import { isNotEmpty } from '../../../src/core/fields/emptiness.ts'
+import { settingsOf } from '../../../src/core/fields/isType.ts'
+import { optionsOf } from '../../../src/core/fields/options.ts'
+import type { Component, ComponentType, SubFormRow } from '../../../src/core/fields/types.ts'
+import { newId } from '../../base/ids.ts'
+import { Refusal } from '../../base/refusal.ts'
+import { mayReadField, mayTouch, mayWriteField, type WorksheetRights } from '../../worksheets/rights.ts'
+import type { StoredWorksheet } from '../../worksheets/stored.ts'
+import type { RecordDesk } from '../desk.ts'
+import { takeNewOptions } from './newOptions.ts'
+import { toStoredValue } from './submitted.ts'
+import { findLinked, type StoredRecord } from '../table.ts'
+
+/** A record on its way into the data. What the caller sent is in its place, what follows from it isn't yet. */
+export interface Draft {
+  worksheet: StoredWorksheet
+  record: StoredRecord
+  /** Absent for a new record. */
+  before?: StoredRecord
+  /** Fields that the caller may not fill in: the platform gives them their default value. */
+  defaulted: string[]
+  subForms: SubFormDraft[]
+  /** The caller has added options to fields of the worksheet. */
+  hasNewOptions: boolean
+}
+
+interface SubFormDraft {
+  component: Component
+  worksheet: StoredWorksheet
+  rows: Draft[]
+  removed: StoredRecord[]
+}
+
+/** Every save works through all rows of a record. */
+const mostRows = 1000
+
+const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
+
+/** A record can be saved by people who don't get to see its rows. */
+const outOfReach: WorksheetRights = { create: false, edit: 'NONE', delete: 'NONE' }
+
+/** A new row that comes again after a lost answer is here already: what its sender may not change in it stays as it is. */
+export function draftRecord(
+  desk: RecordDesk,
+  worksheet: StoredWorksheet,
+  submitted: Record<string, unknown>,
+  before?: StoredRecord,
+  isResent = false,
+): Draft {
+  const rights = desk.catalogue.rightsIn(worksheet) ?? outOfReach
+  const fields = { ...before?.fields }
+  const defaulted: string[] = []
+  const subForms: SubFormDraft[] = []
+  let hasNewOptions = false
+  const isOpen = !before || mayTouch(rights.edit, desk.catalogue.userId, before)
+  for (const component of worksheet.components) {
+    const { id = '', type } = component
+    const mayWrite = isOpen && mayWriteField(rights, id, before ? 'edit' : 'create')
+    if (type === 'SUBFORM') {
+      const subForm = draftRows(desk, component, submitted[id], before)
+      if (!mayWrite && isChanged(subForm)) throw new Refusal(403, 'notAllowed', { field: id })
+      subForms.push(subForm)
+    } else if (Object.hasOwn(submitted, id) && !neverSent.includes(type)) {
+      if (mayWrite && takeNewOptions(component, submitted[id])) hasNewOptions = true
+      const value = toStoredValue(submitted[id], component)
+      // A form sends a field as empty when it never got to see what it holds.
+      const isUnseen = before && value === null && !mayReadField(rights, id)
+      if (isUnseen || isEqual(value, fields[id] ?? null)) continue
+      if (mayWrite) fields[id] = value
+      else if (isResent) continue
+      else if (hasDefault(component, !before)) defaulted.push(id)
+      else throw new Refusal(403, 'notAllowed', { field: id })
+    }
+  }
+  const record = { ...(before ?? createRecord(desk)), fields }
+  return { worksheet, record, before, defaulted, subForms, hasNewOptions }
+}
+
+function createRecord({ catalogue: { userId }, platform }: RecordDesk): StoredRecord {
+  const createdAt = platform.now().toISOString()
+  return {
+    id: newId(),
+    rowId: newId(),
+    title: '',
+    fields: {},
+    createdBy: userId,
+    createdAt,
+    lastModifiedBy: userId,
+    lastModifiedAt: createdAt,
+    ownerBy: userId,
+    creationKey: null,
+  }
+}
+
+/** A form also sends what its defaults gave. In an old record, only those that follow other fields still change. */
+function hasDefault(component: Component, isNew: boolean): boolean {
+  if (!isNew) return findSources(component).length > 0
+  return Boolean(
+    component.defaultValue?.type || isNotEmpty(component.extra?.defaultValue) || optionsOf(component).length,
+  )
+}
+
+/** Rows that the caller doesn't mention stay as they are. */
+function draftRows(
+  desk: RecordDesk,
+  component: Component,
+  value: unknown,
+  before?: StoredRecord,
+): SubFormDraft {
+  const { id = '' } = component
+  const { allowCreateRecord, allowDeleteRecord } = settingsOf(component, 'SUBFORM') ?? {}
+  const worksheet = desk.catalogue.find(component.referenceWorksheetId)
+  if (!worksheet) throw new Refusal(404, 'notFound')
+  const stored = findLinked(desk.db, worksheet.id, before?.fields[id])
+  // Somebody else may have deleted a row that the caller only looked at.
+  const sent = (Array.isArray(value) ? (value as SubFormRow[]) : []).filter((row) => row.operateType)
+  const changes = new Map(sent.map((row) => [row.rowId, row]))
+
+  // The id that its form gave it tells a new row when it comes again after a lost answer.
+  const resent = (row: StoredRecord) => changes.get(row.creationKey ?? '')
+  const changeOf = (row: StoredRecord) => resent(row) ?? changes.get(row.rowId)
+  const [removed, kept] = partition(stored, (row) => changeOf(row)?.operateType === 'DELETE')
+  const known = new Set(stored.flatMap(({ rowId, creationKey }) => [rowId, creationKey]))
+  const added = sent.filter(({ rowId, operateType }) => operateType !== 'DELETE' && !known.has(rowId))
+
+  if (added.length && kept.length + added.length > mostRows) throw new Refusal(413, 'tooMuch', { field: id })
+
+  const { userId } = desk.catalogue
+  const rights = desk.catalogue.rightsIn(worksheet) ?? outOfReach
+  const mayAdd = allowCreateRecord !== false && rights.create !== false
+  const mayRemove = (row: StoredRecord) => allowDeleteRecord !== false && mayTouch(rights.delete, userId, row)
+  if ((added.length && !mayAdd) || !removed.every(mayRemove)) {
+    throw new Refusal(403, 'notAllowed', { field: id })
+  }
+  const rows = [
+    ...kept.map((row) => {
+      const change = changeOf(row)
+      return draftRecord(desk, worksheet, change ? valuesOf(change) : {}, row, Boolean(resent(row)))
+    }),
+    ...added.map((row) => {
+      const draft = draftRecord(desk, worksheet, valuesOf(row))
+      draft.record.creationKey = row.rowId
+      return draft
+    }),
+  ]
+  return { component, worksheet, rows, removed }
+}
+
+/** A row that once came from here still carries its old values under `fields`. */
+const valuesOf = ({ fields, ...row }: SubFormRow) => ({ ...(fields as object | undefined), ...row })
+
+const isChanged = ({ rows, removed }: SubFormDraft) =>
+  removed.length > 0 || rows.some(({ before, record }) => !isEqual(before?.fields, record.fields))

@@ -1,0 +1,97 @@
+import {
+  hasValue,
+  type Component,
+  type ComponentType,
+  type FieldValue,
+  type SelectOption,
+} from '../../../src/core/fields/index.ts'
+import { optionsOf, readOtherText } from '../../../src/core/fields/options.ts'
+import { parseNumber } from '../../../src/core/numbers.ts'
+import { formatByDateGranularity, parseTimeOfDay } from '../../../src/core/time/index.ts'
+import { Refusal } from '../../base/refusal.ts'
+
+/** Gives undefined for what can't be a value of the field. */
+type Accept<Type extends ComponentType = ComponentType> = (
+  value: unknown,
+  component: Component<Type>,
+) => FieldValue
+
+const longestText = 200_000
+
+const text: Accept = (value) =>
+  ['string', 'number'].includes(typeof value) && String(value).length <= longestText
+    ? String(value)
+    : undefined
+
+const number: Accept = (value) =>
+  ['string', 'number'].includes(typeof value) ? parseNumber(value) : undefined
+
+const acceptByType: { [Type in ComponentType]?: Accept<Type> } = {
+  TEXT: text,
+  MAIL: text,
+  TELEPHONE: text,
+  CERTIFICATE: text,
+  RICH_TEXT: text,
+  TEXT_COMB: text,
+  SERIAL_NUMBER: text,
+  DIGIT: number,
+  RATE: number,
+  DATE: (value, { extra }) => formatByDateGranularity(readClock(value), extra?.dateFormatter) || undefined,
+  DATETIME: (value) => (parseTimeOfDay(value, new Date(0)) ? value : undefined),
+  SINGLE_SELECT: chosenKeys,
+  MULTIPLE_SELECT: chosenKeys,
+  MEMBER: namesBy('id'),
+  DEPARTMENT: namesBy('id'),
+  ROLE: namesBy('id'),
+  IMAGE: namesBy('id'),
+  FILE: namesBy('id'),
+  SIGNATURE: (value, component) => namesBy('id')([value].flat(), component),
+  REFERENCE_RECORD: readLinks,
+  AREA: (value) => readPlace(value, 'code'),
+  LOCATION: (value) => readPlace(value, 'address'),
+  REFERENCE_FIELD: (value, { referenceComponent }) =>
+    referenceComponent ? toStoredValue(value, referenceComponent) : undefined,
+}
+
+/** A submitted value as it is kept. It may come as an editor sends it or as a record showed it; null is an empty field. */
+export function toStoredValue<Type extends ComponentType>(
+  value: unknown,
+  component: Component<Type>,
+): FieldValue {
+  if (!hasValue(value)) return null
+  const accept = acceptByType[component.type]
+  const accepted = accept ? accept(value, component) : value
+  if (accepted === undefined) throw new Refusal(400, 'invalidValue', { field: component.id })
+  return accepted
+}
+
+/** People, files and records are sent by name or whole. */
+function namesBy(key: 'id' | 'rowId'): Accept {
+  return (value) => {
+    if (!Array.isArray(value)) return undefined
+    const names = value.map((entry) => (typeof entry === 'object' ? entry?.[key] : entry))
+    return names.every((name) => typeof name === 'string') ? names : undefined
+  }
+}
+
+/** A row may lead back to a record that is saved together with it, and has no name yet. */
+function readLinks(value: unknown, component: Component): FieldValue {
+  const rowIds = namesBy('rowId')(value, component)
+  return Array.isArray(rowIds) ? rowIds.filter(Boolean) : undefined
+}
+
+/** Records keep what the clock of their writer showed. A moment with an offset from UTC begins with that. */
+function readClock(value: unknown): unknown {
+  return typeof value === 'string' ? value.replace(/(T[\d:.]+)[+-]\d\d:?\d\d$/, '$1') : value
+}
+
+function chosenKeys(value: unknown, component: Component): FieldValue {
+  const entries = [value].flat() as (string | SelectOption | null)[]
+  const keys = entries.map((entry) => (typeof entry === 'object' ? entry?.key : entry))
+  const known = new Set<unknown>(optionsOf(component).map(({ key }) => key))
+  return keys.every((key) => known.has(key) || readOtherText(key) !== undefined) ? keys : undefined
+}
+
+function readPlace(value: unknown, known: 'code' | 'address'): FieldValue {
+  return typeof (value as Record<string, unknown>)[known] === 'string' ? value : undefined
+}

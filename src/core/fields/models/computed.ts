@@ -1,0 +1,71 @@
+import type { CoreContext } from '../../context.ts'
+import { formatDecimals, formatNumber, formatThousands, labelNumber, toPercent } from '../../numbers.ts'
+import { hasValue } from '../emptiness.ts'
+import { settingsOf } from '../isType.ts'
+import { withReferencedModel } from './linked.ts'
+import { ComponentModel, toText, type ComponentRegistry, type ModelScope } from './model.ts'
+import type { NumberFormat } from '../settings.ts'
+import { valueOf } from '../shapes.ts'
+import type { Component, FieldValue } from '../types.ts'
+
+export class FormulaComponentModel extends ComponentModel<'FORMULA'> {
+  override formatString(value: FieldValue) {
+    return formatFormula(value, this)
+  }
+}
+
+/** The text of a formula's value. Texts and calculated dates stand as they are. */
+export function formatFormula(value: FieldValue, component: Component): string {
+  const settings =
+    settingsOf(component.referenceComponent, 'FORMULA') ?? settingsOf(component, 'FORMULA') ?? {}
+  const isDate = settings.dataType === 'DATE' && settings.computeType === 'ADD_SUB'
+  return isDate ? toText(value) : formatComputedNumber(value, settings)
+}
+
+function formatComputedNumber(given: FieldValue, settings: NumberFormat): string {
+  const value = valueOf('FORMULA', given)
+  const number = Number(value)
+  if (value === null || value === undefined || Number.isNaN(number)) return String(value ?? '')
+  if (hasValue(settings.point)) return formatNumber(number, settings)
+
+  const shown = settings.showPercent ? toPercent(number) : number
+  const text = settings.showCommas ? formatThousands(String(Number(formatDecimals(shown, 3)))) : String(shown)
+  return labelNumber(text, settings)
+}
+
+export class SummaryComponentModel extends ComponentModel<'SUMMARY'> {
+  declare readonly referenceComponent: ComponentModel | null
+
+  private readonly registry: ComponentRegistry
+
+  constructor(definition: Component, context: CoreContext, scope: ModelScope) {
+    super(withReferencedModel(definition, scope), context)
+    this.registry = scope.registry
+  }
+
+  override get defaultFormValue(): FieldValue {
+    return ['COUNT_NON_NULL', 'COUNT_IS_NULL', 'SUM'].includes(this.extra.type ?? '') ? 0 : null
+  }
+
+  /** The first or last value of a column is shown as that column shows it. */
+  override formatString(value: FieldValue) {
+    const { type, summaryShowType, showPercent } = this.extra
+    if (type === 'EARLY' || type === 'LAST') {
+      return (
+        (this.referenceComponent ?? findColumn(this, this.registry))?.formatString(value) ??
+        String(value ?? '')
+      )
+    }
+    return formatComputedNumber(value, {
+      ...this.extra,
+      showPercent: showPercent || summaryShowType === 'PERCENT',
+    })
+  }
+}
+
+/** The column that a summary is about, found through the field that links to its worksheet. */
+function findColumn(summary: Component, registry: ComponentRegistry): ComponentModel | undefined {
+  const link = registry.get(summary.referenceRecordId ?? '')
+  const columns = link?.referenceWorksheetComponents as ComponentModel[] | undefined
+  return columns?.find(({ id }) => id === summary.referenceComponentId)
+}

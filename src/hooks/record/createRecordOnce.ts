@@ -1,0 +1,48 @@
+import type { WorksheetRecord } from '@/api/types/worksheets'
+import { WorksheetApi } from '@/api/WorksheetApi'
+import type { FieldValues, SubFormRow } from '@/core/fields'
+import { createOnce } from '../common/createOnce'
+import type { FormStore } from '../form/formStore'
+
+interface NewRecord {
+  appId: string
+  worksheetId: string
+  viewId: string
+  fields: FieldValues
+}
+
+/** Saves a form as one new record, however often the answer is lost. */
+export function createRecordOnce() {
+  const api = WorksheetApi.getInstance()
+  const save = createOnce<NewRecord, WorksheetRecord>({
+    create: async ({ appId, worksheetId, viewId, fields }, key) =>
+      (await api.createRecord(appId, worksheetId, { fields, viewId }, key)).data,
+
+    async correct({ id }, { appId, worksheetId, fields }, before) {
+      const changes = { fields: withRemovedRows(fields, before.fields) }
+      return (await api.updateRecord(appId, worksheetId, id, changes)).data
+    },
+  })
+
+  return ({ key, appId, worksheetId, viewId, getSubmitValues }: FormStore) =>
+    save(key, { appId, worksheetId, viewId, fields: getSubmitValues() })
+}
+
+/** A new row that was sent and is gone now has to be deleted there. */
+export function withRemovedRows(fields: FieldValues, before: FieldValues): FieldValues {
+  const removed = Object.entries(before).flatMap(([id, rows]) => {
+    const kept = new Set(newRowIds(fields[id]))
+    const gone = newRowIds(rows).filter((rowId) => !kept.has(rowId))
+    if (!gone.length) return []
+    const deletions = gone.map((rowId) => ({ rowId, operateType: 'DELETE' }))
+    return [[id, [...(fields[id] as SubFormRow[]), ...deletions]] as const]
+  })
+  return { ...fields, ...Object.fromEntries(removed) }
+}
+
+function newRowIds(value: unknown): string[] {
+  const rows = (Array.isArray(value) ? value : []) as (SubFormRow | string)[]
+  return rows.flatMap((row) =>
+    typeof row === 'object' && row?.operateType === 'CREATE' ? (row.rowId ?? []) : [],
+  )
+}

@@ -1,0 +1,41 @@
+import type { Worksheet } from '@/api/types/worksheets'
+import {
+  formatValueText,
+  settingsOf,
+  type Component,
+  type FieldValues,
+  type LinkedRecord,
+} from '@/core/fields'
+import { t } from '@/locales'
+import type { MainRecord } from '../form/formSetup'
+
+/** A new record that is opened from another one links back to it, where both sides show the link. */
+export function linkToMain({ components }: Pick<Worksheet, 'components'>, main?: MainRecord): FieldValues {
+  if (!main) return {}
+  const field = components.find((own) => leadsBack(own, main))
+  return field?.id ? { [field.id]: [describeMain(field, main)] } : {}
+}
+
+function leadsBack(field: Component, { worksheetId, linkedBy }: MainRecord) {
+  return (
+    field.type === 'REFERENCE_RECORD' &&
+    field.referenceRelationType === 'TWO_WAY' &&
+    field.referenceWorksheetId === worksheetId &&
+    (!linkedBy || !field.referenceSourceId || field.referenceSourceId === linkedBy)
+  )
+}
+
+/** Without a `rowId` the main record isn't saved yet: it makes the link itself, once it is. */
+function describeMain(field: Component, { fields, values }: MainRecord): LinkedRecord {
+  const { searchComponentId } = settingsOf(field, 'REFERENCE_RECORD')?.searchSetting ?? {}
+  const title = fields.find(({ id, titleFlag }) => (searchComponentId ? id === searchComponentId : titleFlag))
+  return {
+    id: values.id as string | undefined,
+    rowId: (values.rowId as string | undefined) ?? '',
+    title:
+      formatValueText(title, values[title?.id ?? '']) ||
+      t('fm.config.REFERENCE_RECORD.referenceCurrentRecord'),
+    toWayProduce: true,
+    fields: { ...values, [field.referenceSourceId ?? '']: [] },
+  }
+}

@@ -1,0 +1,29 @@
+import { valueOf, type LinkedRecord } from '@/core/fields'
+import { scanCode, topPage } from '@/platform'
+import type { RecordAccess } from '../access/recordAccess'
+import type { FormStore } from '../form/formStore'
+import { resolveScannedReference } from './scannedReference'
+
+/**
+ * Has the user scan a code for each field of a new record that asks for one, in the order of the fields. Whoever closes the
+ * scanner fills in the rest by hand.
+ */
+export async function scanBeforeOpening(form: FormStore, access: RecordAccess) {
+  const page = topPage.value
+  for (const field of form.fields) {
+    if (!field.scanBeforeOpenFormFlag || !['TEXT', 'REFERENCE_RECORD'].includes(field.type)) continue
+    if (topPage.value !== page) return
+    const text = await scanCode()
+    if (!text) return
+    const links = valueOf('REFERENCE_RECORD', form.values[field.id])
+    const value =
+      field.type === 'TEXT'
+        ? text
+        : await resolveScannedReference(field, text, {
+            access,
+            worksheetId: form.worksheetId,
+            current: Array.isArray(links) ? (links as LinkedRecord[]) : [],
+          })
+    if (value) form.setValue(field.id, value, 'scan')
+  }
+}

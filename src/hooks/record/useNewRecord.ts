@@ -1,0 +1,49 @@
+import type { Worksheet } from '@/api/types/worksheets'
+import { withoutSystemColumns } from '@/api/systemColumns'
+import { settingsOf, type FieldValues } from '@/core/fields'
+import { formatByDateGranularity } from '@/core/time'
+import type { RecordAccess } from '../access/recordAccess'
+import { useLoader } from '../useLoader'
+import type { MainRecord } from '../form/formSetup'
+import { createFormStore } from '../form/formStore'
+import { fillNewRecord } from './fillNewRecord'
+import { linkToMain } from './linkToMain'
+
+/** The day of a calendar that was tapped, and the field that it belongs to. */
+interface StartDate {
+  componentId?: string
+  value?: string
+}
+
+/** The form of a record that doesn't exist yet. */
+export function useNewRecord(
+  access: RecordAccess,
+  place: { appId: string; worksheetId: string; viewId: string },
+  startDate: StartDate = {},
+) {
+  const {
+    data: form,
+    failure,
+    load,
+  } = useLoader(async (main?: MainRecord) => {
+    const opened = await access.findWorksheet(place.worksheetId)
+    const worksheet = withoutSystemColumns(opened.worksheet)
+    const values = { ...linkToMain(worksheet, main), ...toFieldValues(worksheet, startDate) }
+    return createFormStore({ ...place, access, state: 'create', worksheet, role: opened.role, values, main })
+  })
+
+  /** Begins with the default values, whatever the form held before. */
+  async function start(main?: MainRecord) {
+    form.value = undefined
+    if (await load(main)) void fillNewRecord(form.value!, access)
+  }
+
+  return { form, failure, start }
+}
+
+function toFieldValues({ components }: Worksheet, { componentId, value }: StartDate): FieldValues {
+  const field = value ? components.find(({ id }) => id === componentId) : undefined
+  return field?.id
+    ? { [field.id]: formatByDateGranularity(value, settingsOf(field, 'DATE')?.dateFormatter) }
+    : {}
+}

@@ -1,0 +1,73 @@
+import { computed, shallowRef } from 'vue'
+import { withoutSystemColumns } from '@/api/systemColumns'
+import type { ComponentPermission, Worksheet, WorksheetRecord } from '@/api/types/worksheets'
+import { namesNewOption, type FieldValues } from '@/core/fields'
+import { t } from '@/locales'
+import type { RecordAccess } from '../access/recordAccess'
+import { useLoader } from '../useLoader'
+import type { FormSetup } from '../form/formSetup'
+import { createFormStore, type FormStore } from '../form/formStore'
+import { roundRecordDigits } from '../form/roundRecordDigits'
+
+/** One record of a worksheet in its form. */
+export function useOpenRecord(
+  access: RecordAccess,
+  place: Pick<FormSetup, 'imposed'> & { appId: string; worksheetId: string; viewId: string },
+) {
+  const { worksheetId, viewId } = place
+  const form = shallowRef<FormStore>()
+  const {
+    data: loaded,
+    failure,
+    load,
+  } = useLoader(async (recordId: string) => {
+    const [opened, record] = await Promise.all([
+      access.findWorksheet(worksheetId),
+      access.findRecord(worksheetId, recordId, viewId),
+    ])
+    const isOutdated = hasNewOptions(opened.worksheet, record.fields)
+    return [isOutdated ? await access.findWorksheet(worksheetId, true) : opened, record] as const
+  })
+
+  /** Shows a record as the server holds it now, unless another one is asked for meanwhile. */
+  async function open(recordId: string) {
+    if (!(await load(recordId))) return
+    const [{ worksheet: definition, role }, { rowId, fields, componentPermissions }] = loaded.value!
+    const worksheet = withPermissions(withoutSystemColumns(definition), componentPermissions)
+    const values = { ...roundRecordDigits(worksheet.components, fields), rowId }
+    const isLocked = access.way.may === 'read'
+    form.value = createFormStore({
+      ...place,
+      ...{ access, state: 'edit', isLocked, worksheet, role, recordId, values },
+    })
+  }
+
+  /** Words that were typed into a drop-down are options after a save: the form needs them. */
+  async function followSave({ id, fields }: WorksheetRecord) {
+    if (form.value && hasNewOptions(form.value.worksheet, fields)) await open(id)
+  }
+
+  return {
+    form,
+    title: computed(() => (form.value ? recordTitle(form.value) : '')),
+    failure,
+    open,
+    followSave,
+  }
+}
+
+const hasNewOptions = ({ components }: Worksheet, fields: FieldValues) =>
+  (components ?? []).some((field) => namesNewOption(field, fields[field.id ?? '']))
+
+/** What a record is called as it is saved, whatever is being typed. */
+export function recordTitle({ worksheet, model, savedValues }: FormStore): string {
+  if (worksheet.workSheetTitleType === 'CUSTOM') return worksheet.customTitle ?? ''
+  return model.getRecordTitleValue(savedValues) || t('e.worksheetRecord.unnamed')
+}
+
+/** A role may change less in some records, such as those of other people, than in the worksheet. */
+function withPermissions(worksheet: Worksheet, componentPermissions?: ComponentPermission[]): Worksheet {
+  const { worksheetPermission } = worksheet
+  if (!worksheetPermission || !componentPermissions) return worksheet
+  return { ...worksheet, worksheetPermission: { ...worksheetPermission, componentPermissions } }
+}

@@ -1,0 +1,26 @@
+import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+import { t } from '@/locales'
+import { toast } from '@/platform'
+
+const pause = 2000
+
+/**
+ * A part of the app that comes when it is needed. Where the connection breaks, it is asked for until it arrives; the user is
+ * told when that takes more than a moment.
+ */
+export async function fetchPart<Part>(load: () => Promise<Part>): Promise<Part> {
+  for (let tries = 1; ; tries++) {
+    try {
+      return await load()
+    } catch {
+      if (tries === 2) toast(t('codeMessage.serviceError'))
+      await new Promise((goOn) => setTimeout(goOn, pause))
+    }
+  }
+}
+
+/** The same for a component. */
+export const latePart = <Part extends Component>(
+  load: AsyncComponentLoader<Part>,
+  loadingComponent?: Component,
+) => defineAsyncComponent({ loader: () => fetchPart(load), loadingComponent, delay: 0 })

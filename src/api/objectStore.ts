@@ -1,7 +1,7 @@
 import { randomInt } from 'es-toolkit'
 import { getRuntimeConfig } from '@/config/siteConfiguration'
-import { sendRequest } from '@/platform'
-import { showFailure } from './client/failures'
+import { sendRequest, toast } from '@/platform'
+import { describeStatus } from './client/failures'
 import { publicRequest } from './client/publicRequest'
 import { RequestFailure } from './client/requestFailure'
 import { tenantPublic } from './service'
@@ -47,9 +47,9 @@ async function send(file: File, teamId: string, { onProgress, signal }: UploadOp
   })
   if (statusCode >= 200 && statusCode < 300) return keys.key
   // The store's own words are for programs.
-  const failure = new RequestFailure(statusCode || 500, {})
-  if (!signal?.aborted) showFailure(failure.status)
-  throw failure
+  const words = describeStatus(statusCode || 500)
+  if (!signal?.aborted) toast(words, { duration: 3000 })
+  throw new RequestFailure(statusCode || 500, {}, words)
 }
 
 /** In the order in which they come. */

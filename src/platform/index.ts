@@ -52,6 +52,7 @@ export { usePage, type ButtonAction } from './pages/usePage'
 
 export { tabBar } from './chrome/tabBar'
 export {
+  endToast,
   hideLoading,
   showActionSheet,
   showLoading,

@@ -1,5 +1,5 @@
 import { t, type TextKey } from '@/locales'
-import { networkType, toast } from '@/platform'
+import { networkType } from '@/platform'
 import type { ApiErrorBody } from '../types/replies'
 
 export interface Explanation {
@@ -22,13 +22,8 @@ const statusCodeMessages: Record<number, TextKey> = {
   505: 'codeMessage.notSupported',
 }
 
-/** In the server's words if it sent any. Without them, a phone that is offline says so where the status says little. */
-export function showFailure(status: number, explanation?: Explanation) {
-  const { text = describe(status), duration = 3000 } = explanation ?? {}
-  toast(text, { duration })
-}
-
-function describe(status: number): string {
+/** For a refusal without words of its own. A phone that is offline says so where the status says little. */
+export function describeStatus(status: number): string {
   const key = statusCodeMessages[status]
   if (!key && networkType() === 'none') return t('uniApp.networkDisconnectedTip')
   return t(key ?? 'codeMessage.failedToSubmit')

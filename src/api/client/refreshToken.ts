@@ -1,8 +1,7 @@
 import { clientConfig } from '@/config/clientConfig'
 import { t } from '@/locales'
-import { oneWindowAtATime, showModal } from '@/platform'
+import { oneWindowAtATime, showModal, toast } from '@/platform'
 import { AuthApi } from '../AuthApi'
-import { explainByMessage, showFailure } from './failures'
 import { RequestFailure } from './requestFailure'
 import { session, type TokenRecord } from './session'
 
@@ -50,7 +49,7 @@ async function refresh(refused: string | undefined): Promise<TokenRecord | undef
 }
 
 /** Only some refusals end the session. After others, such as a lost connection, the user can try again. */
-async function explain({ status, body }: RequestFailure) {
+async function explain({ body, words }: RequestFailure) {
   const { message, error, error_description, data } = body
   const reason = data?.error_description ?? error_description ?? ''
   if (endedSessions.includes(reason)) {
@@ -61,6 +60,6 @@ async function explain({ status, body }: RequestFailure) {
   } else if (error === 'invalid_grant' || message?.includes('invalid_grant')) {
     session.logout()
   } else {
-    showFailure(status, explainByMessage(body))
+    toast(words, { duration: 3000 })
   }
 }

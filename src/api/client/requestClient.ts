@@ -1,8 +1,8 @@
 import { getRuntimeConfig } from '@/config/siteConfiguration'
-import { sendRequest, type HttpRequest } from '@/platform'
+import { sendRequest, toast, type HttpRequest } from '@/platform'
 import type { ApiErrorBody, ApiReply } from '../types/replies'
 import { readAnswer } from './answer'
-import { showFailure, type Explanation } from './failures'
+import { describeStatus, type Explanation } from './failures'
 import { RequestFailure } from './requestFailure'
 import { session, type TokenRecord } from './session'
 import { createTokenQueue } from './tokenQueue'
@@ -72,14 +72,15 @@ export class RequestClient {
     const { succeeded, status, body } = readAnswer(await sendRequest(request))
     if (succeeded) return body as Body
 
-    const failure = new RequestFailure(status, body)
+    const { text = describeStatus(status), duration = 3000 } = this.settings.explain(body) ?? {}
+    const failure = new RequestFailure(status, body, text)
     if (status === 401 && !isLast && this.withNewToken && isOurs(request.url)) {
       return this.withNewToken(
         (token) => this.send({ ...request, header: { ...request.header, ...bearer(token) } }, true),
         failure,
       )
     }
-    if (!isToldByCaller(failure, request)) showFailure(status, this.settings.explain(body))
+    if (!isToldByCaller(failure, request)) toast(text, { duration })
     throw failure
   }
 }

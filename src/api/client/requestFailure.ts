@@ -4,12 +4,15 @@ import type { ApiErrorBody } from '../types/replies'
 export class RequestFailure extends Error {
   readonly status: number
   readonly body: ApiErrorBody
+  /** What the user reads about it. */
+  readonly words: string
 
-  constructor(status: number, body: ApiErrorBody) {
-    super(body.message || body.error || `The server answered with ${status}.`)
+  constructor(status: number, body: ApiErrorBody, words = body.message ?? '') {
+    super(words || `The server answered with ${status}.`)
     this.name = 'RequestFailure'
     this.status = status
     this.body = body
+    this.words = words
   }
 
   /** The server's own code, by which callers tell refusals apart. */

@@ -55,6 +55,11 @@ export function toast(text: string, { duration = 1500, icon }: ToastOptions = {}
   toastTimer = setTimeout(() => (dialogs.toast = undefined), duration)
 }
 
+/** For a text that has found a lasting place on the page: nobody reads it twice. */
+export function endToast(text: string) {
+  if (dialogs.toast?.text === text) dialogs.toast = undefined
+}
+
 /** Blocks the app until `hideLoading`. Calling it again changes the text. */
 export function showLoading(text = '') {
   dialogs.loading = { text }

@@ -2,7 +2,7 @@ import { setTimeout } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { emailOf, password, type PersonId } from '../server/demo/people.ts'
-import { button, top, useApp } from './support.ts'
+import { button, solveCaptcha, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -12,14 +12,6 @@ const portrait = {
   buffer: Buffer.from(
     '<svg xmlns="http://www.w3.org/2000/svg" width="600" height="300"><rect width="600" height="300" fill="teal"/></svg>',
   ),
-}
-
-/** Solves the task of the captcha page. */
-async function solveCaptcha(page: Page) {
-  const captcha = top(page).frameLocator('iframe')
-  const task = await captcha.getByText('= ?').innerText()
-  const sum = task.match(/\d+/g)!.reduce((total, number) => total + Number(number), 0)
-  await captcha.getByRole('button', { name: String(sum), exact: true }).click()
 }
 
 /** Goes through captcha and code, as after every "Next Step". */

@@ -95,7 +95,9 @@ test('a task is handed to somebody else, who decides, and the old message says s
   const grace = await enter('grace')
   // The list asks for the task first, then its page does.
   let asked = 0
-  await grace.route(/approval_processes\/\w+$/, (route) => (++asked === 2 ? route.abort() : route.continue()))
+  await grace.route(/approval_processes\/[0-9a-f]{24}$/, (route) =>
+    ++asked === 2 ? route.abort() : route.continue(),
+  )
   await row(grace, '回老家过年').click()
   await tap(grace, 'Retry')
   await tap(grace, 'More')

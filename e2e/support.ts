@@ -107,3 +107,11 @@ export function button(page: Page, name: string) {
 export function choices(page: Page) {
   return page.getByRole('dialog').last().getByRole('button').allInnerTexts()
 }
+
+/** Solves the task of the captcha page. */
+export async function solveCaptcha(page: Page) {
+  const captcha = top(page).frameLocator('iframe')
+  const task = await captcha.getByText('= ?').innerText()
+  const sum = task.match(/\d+/g)!.reduce((total, number) => total + Number(number), 0)
+  await captcha.getByRole('button', { name: String(sum), exact: true }).click()
+}

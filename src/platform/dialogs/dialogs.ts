@@ -62,6 +62,8 @@ export function endToast(text: string) {
 
 /** Blocks the app until `hideLoading`. Calling it again changes the text. */
 export function showLoading(text = '') {
+  // What was said about the attempt before would stand beside the outcome of this one.
+  dialogs.toast = undefined
   dialogs.loading = { text }
 }
 

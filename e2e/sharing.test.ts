@@ -53,7 +53,8 @@ test('a stranger fills in a form with a picture and a row, and the record is the
 })
 
 test('a form that may be sent once says so at the next visit; another one asks for a captcha first', async () => {
-  const page = await app.open('/m/pages/share/form/index?shareId=once-for-all')
+  // The captcha mustn't slide away under the tap.
+  const page = await app.open('/m/pages/share/form/index?shareId=once-for-all', { reducedMotion: 'reduce' })
   await field(page, 'name').getByRole('textbox').fill('Ada')
   await button(page, 'Sure').click()
   await page.getByText('Submitted successfully!').waitFor()

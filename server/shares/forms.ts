@@ -48,9 +48,9 @@ export async function takeAnswer(
   const known = findCreated(db, worksheet.id, creationKey, '')
   const draft = draftRecord(desk, worksheet, withoutUnasked(desk, submitted), known)
   if (!known) {
-    // What the form didn't ask for gets its default value, and nobody in the organization has made the record.
+    // What the form didn't ask for gets its default value.
     draft.defaulted.push(...unaskedFields(desk))
-    Object.assign(draft.record, { creationKey, createdBy: '', lastModifiedBy: '' })
+    draft.record.creationKey = creationKey
   }
   await completeDraft(desk, draft)
   Object.assign(draft.record.fields, readDevice(c, settings, submitted))

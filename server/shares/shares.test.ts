@@ -134,6 +134,8 @@ it('the answer to a public form becomes one record, however often it arrives', a
     },
   })
   expect(records[0].fields['inquiries-price']).toBeUndefined()
+  const log = await grace(`GET ${members}/worksheets/inquiries/records/${records[0].id}/get_operation_logs`)
+  expect(log.body.data.records).toMatchObject([{ operationBy: { nickname: 'A visitor' } }])
 
   expect((await send({ ...answer, shareId: 'closed' }, 'second')).status).toBe(403)
   expect((await send({ ...answer, shareId: 'no-programs' }, 'third')).status).toBe(400)

@@ -34,6 +34,11 @@ export class Catalogue {
     this.userId = userId
   }
 
+  /** Whose name stands under a change. People who came by a link have none. */
+  get author(): string {
+    return this.#isGuest ? '' : this.userId
+  }
+
   /** The same worksheets with all their fields, as the platform's own calculations need them. */
   withoutLimits(): Catalogue {
     const complete = new Catalogue(this.#db, this.userId)

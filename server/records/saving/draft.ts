@@ -79,16 +79,16 @@ export function draftRecord(
   return { worksheet, record, before, defaulted, subForms, hasNewOptions }
 }
 
-function createRecord({ catalogue: { userId }, platform }: RecordDesk): StoredRecord {
+function createRecord({ catalogue: { userId, author }, platform }: RecordDesk): StoredRecord {
   const createdAt = platform.now().toISOString()
   return {
     id: newId(),
     rowId: newId(),
     title: '',
     fields: {},
-    createdBy: userId,
+    createdBy: author,
     createdAt,
-    lastModifiedBy: userId,
+    lastModifiedBy: author,
     lastModifiedAt: createdAt,
     ownerBy: userId,
     creationKey: null,

@@ -47,8 +47,9 @@ function save(desk: RecordDesk, { worksheet, record, before, subForms, hasNewOpt
     addRecords(db, worksheet.id, [record])
   } else if (!isEqual(before.fields, record.fields) || before.title !== record.title) {
     const lastModifiedAt = platform.now().toISOString()
-    replaceRecord(db, worksheet.id, { ...record, lastModifiedBy: catalogue.userId, lastModifiedAt })
-    logChange(desk, worksheet, before, record)
+    const { author } = catalogue
+    replaceRecord(db, worksheet.id, { ...record, lastModifiedBy: author, lastModifiedAt })
+    if (author) logChange(desk, worksheet, before, record)
   }
   if (hasNewOptions) {
     db.update('worksheets', worksheet.id, { components: JSON.stringify(worksheet.components) })

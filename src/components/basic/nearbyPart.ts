@@ -13,7 +13,7 @@ interface ElementRef {
 export function useNearbyPart(whole: ElementRef, scroller: ElementRef, margin: number) {
   // A phone's screen, until it is measured.
   const part = shallowRef({ left: -margin, right: 750 + margin, top: -margin, bottom: 1400 + margin })
-  let top = 0
+  let top: number | undefined
   let landing: ReturnType<typeof setTimeout> | undefined
 
   function follow() {
@@ -23,7 +23,7 @@ export function useNearbyPart(whole: ElementRef, scroller: ElementRef, margin: n
     const own = whole.value.getBoundingClientRect()
     const seen = scroller.value.getBoundingClientRect()
 
-    const moved = Math.abs(own.top - top)
+    const moved = Math.abs(own.top - (top ?? own.top))
     top = own.top
     // What flies by at half a screen in each frame can't be read. The list is drawn again where the flight ends.
     if (moved > seen.height / 2) return void (landing = setTimeout(follow, 50))

@@ -58,7 +58,7 @@ export function useRecordMenu(form: () => FormStore | undefined) {
       content: t('uniApp.copyRecordsTitle'),
     })
     if (!isSure || !(await work(api.copyRecords(worksheetId, { recordIds: [recordId] })))) return
-    appEvents.emit('recordCreated', { worksheetId, recordId: '' })
+    appEvents.emit('recordCreated', { worksheetId })
     toast(phrase(t('common.copy'), t('common.success')), { duration: 2000, icon: 'success' })
   }
 

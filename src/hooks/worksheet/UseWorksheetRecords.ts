@@ -76,7 +76,7 @@ export function UseWorksheetRecords(access: RecordAccess) {
   }
 
   /** A new record appears where the view sorts it, as long as that is on the first page. Else words confirm it. */
-  async function showCreated(recordId: string) {
+  async function showCreated(recordId?: string) {
     const mine = selection
     // The record is saved. That the list can't follow is no failure of the save: the list itself offers another try.
     const first = await fetchPage(1, { ownWords: true }).catch((error) => {
@@ -88,7 +88,7 @@ export function UseWorksheetRecords(access: RecordAccess) {
     const { records, total } = first
     recordsData.value = uniqBy([...records, ...recordsData.value], ({ id }: WorksheetRecord) => id)
     searchCountRef.value = total
-    if (!records.some(({ id }) => id === recordId))
+    if (recordId && !records.some(({ id }) => id === recordId))
       toast(t('common.createdSuccessfully'), { icon: 'success' })
   }
 

@@ -9,7 +9,8 @@ interface RecordEvent {
 
 /** Sent by whoever has changed a record, once the server has it. Lists that show it follow. */
 interface RecordEvents {
-  recordCreated: RecordEvent
+  /** Whoever copied records was told, but not which ones are new. */
+  recordCreated: { worksheetId: string; recordId?: string }
   /** With the record as the server answered. */
   recordSaved: RecordEvent & { record: WorksheetRecord }
   recordDeleted: RecordEvent

@@ -2,12 +2,14 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { responsivePixels } from './scripts/postcss-rpx.ts'
+import { preloadStart } from './scripts/preloadStart.ts'
+import { scriptGroups } from './scripts/scriptGroups.ts'
 
 const localServer = process.env.VITE_LOCAL_SERVER ?? 'http://127.0.0.1:4100'
 
 export default defineConfig({
   base: '/m/',
-  plugins: [vue()],
+  plugins: [vue(), preloadStart()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Parts of vue-i18n that we don't use stay out of the build.
   define: {
@@ -20,12 +22,7 @@ export default defineConfig({
     target: 'es2022',
     manifest: true,
     chunkSizeWarningLimit: 900,
-    // What most pages are made of comes in one piece: else each would ask for dozens of small files.
-    rolldownOptions: {
-      output: {
-        codeSplitting: { groups: [{ name: 'kit', test: /src\/components\/basic\//, minShareCount: 2 }] },
-      },
-    },
+    rolldownOptions: { output: { codeSplitting: { groups: scriptGroups() } } },
   },
   server: {
     host: '127.0.0.1',

@@ -1,18 +1,15 @@
 import type { Plugin } from 'postcss'
+import { rpx } from '../src/utils/rpx.ts'
 
 const length = /(-?\d*\.?\d+)rpx\b/g
 
-/** Writes responsive pixels (750 to the width of the app) as shares of the app frame's width. */
+/** Understands responsive pixels in style sheets. The app's frame says how long they are. */
 export function responsivePixels(): Plugin {
   return {
     postcssPlugin: 'responsive-pixels',
     Declaration(declaration) {
       if (!declaration.value.includes('rpx')) return
-      declaration.value = declaration.value.replace(length, (_, size) => `${round(Number(size) / 7.5)}cqw`)
+      declaration.value = declaration.value.replace(length, (_, size) => rpx(Number(size)))
     },
   }
-}
-
-function round(value: number) {
-  return Number(value.toFixed(4))
 }

@@ -2,20 +2,20 @@ import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 
 /** What a phone may fetch before it can sign in. */
-const budget = 160 * 1024
+const budget = 130 * 1024
 
 interface Chunk {
+  name?: string
   file: string
   imports?: string[]
 }
 
 const manifest: Record<string, Chunk> = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
 
-/** The entry, the first pages and one language, each with all that it imports. */
+/** The app, the sign-in page and one language, each with all that it imports. */
 const first = [
   'index.html',
-  'src/pages/launch/index.vue',
-  'src/pages/auth/login/password/index.vue',
+  pieceOf('sign-in'),
   largest(Object.keys(manifest).filter((name) => /^src\/locales\/languages\//.test(name))),
 ]
 
@@ -34,6 +34,13 @@ function collect(name: string) {
   if (files.has(chunk.file)) return
   files.add(chunk.file)
   chunk.imports?.forEach(collect)
+}
+
+/** The piece that `scriptGroups.ts` calls by this name. */
+function pieceOf(wanted: string) {
+  const found = Object.keys(manifest).find((key) => manifest[key]!.name === wanted)
+  if (!found) throw new Error(`There is no piece called ${wanted}`)
+  return found
 }
 
 function largest(names: string[]) {

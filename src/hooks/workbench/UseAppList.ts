@@ -14,8 +14,8 @@ import { loadAppList } from './appLists'
 import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, recentlyTab } from './groupTabs'
 
-/** In the order of their loads: what most people look at first, first. */
-const ownKinds: AppListKind[] = ['app', 'recently', 'group', 'star']
+/** Each in the order of their loads. */
+const ownKinds: AppListKind[] = ['star', 'app', 'recently', 'group']
 /** The applications from outside belong to the organization chosen just before. */
 const outsideKinds: AppListKind[] = ['outsourcingGroup', 'outsourcingApp']
 

@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { compressAssets } from './scripts/compressAssets.ts'
 import { responsivePixels } from './scripts/postcss-rpx.ts'
 import { preloadStart } from './scripts/preloadStart.ts'
 import { scriptGroups } from './scripts/scriptGroups.ts'
@@ -9,7 +10,7 @@ const localServer = process.env.VITE_LOCAL_SERVER ?? 'http://127.0.0.1:4100'
 
 export default defineConfig({
   base: '/m/',
-  plugins: [vue(), preloadStart()],
+  plugins: [vue(), preloadStart(), compressAssets()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Parts of vue-i18n that we don't use stay out of the build.
   define: {

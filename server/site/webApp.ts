@@ -16,7 +16,7 @@ function describeFile(file: string, c: Context) {
 export function webAppRoutes(folder: string) {
   const routes = new Hono()
   const fromFolder = (rewriteRequestPath: (path: string) => string) =>
-    serveStatic({ root: folder, rewriteRequestPath, onFound: describeFile })
+    serveStatic({ root: folder, rewriteRequestPath, onFound: describeFile, precompressed: true })
 
   routes.get('/', (c) => c.redirect('/m/'))
   routes.get('/m', (c) => c.redirect('/m/'))

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeAll, expect, test, vi } from 'vitest'
-import VqDrawer from '@/components/basic/VqDrawer.vue'
+import VqDrawer from '@/components/basic/overlays/VqDrawer.vue'
 import { setAppLocale } from '@/locales'
 import DateInput from './DateInput.vue'
 

@@ -2,7 +2,7 @@ import { Editor, Extension, Mark } from '@tiptap/core'
 import Image from '@tiptap/extension-image'
 import { TableKit } from '@tiptap/extension-table'
 import StarterKit from '@tiptap/starter-kit'
-import { cleanHtml } from '@/components/basic/cleanHtml'
+import { cleanHtml } from '@/components/basic/signs/cleanHtml'
 
 const blocks = [
   'paragraph',

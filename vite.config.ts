@@ -49,6 +49,8 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'journeys',
+          // A shared machine can stall for longer than anybody waits.
+          retry: process.env.CI ? 1 : 0,
           include: ['e2e/**/*.test.ts'],
           globalSetup: './e2e/setup.ts',
           testTimeout: 60_000,

@@ -11,11 +11,10 @@ let refreshing: Promise<TokenRecord | undefined> | undefined
 let isEnding = false
 
 /**
- * Every refresh replaces the refresh token too, so all clients and all windows share the one that is under way. It never
- * rejects.
+ * Every refresh replaces the refresh token too, so all clients and all windows share the one that is under way. A token
+ * that has been replaced since it was refused is not renewed again. It never rejects.
  */
-export function refreshAccessToken(): Promise<TokenRecord | undefined> {
-  const refused = session.token()?.accessToken
+export function refreshAccessToken(refused?: string): Promise<TokenRecord | undefined> {
   refreshing ??= oneWindowAtATime('refreshToken', () => refresh(refused)).then((token) => {
     refreshing = undefined
     return token

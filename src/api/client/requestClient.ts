@@ -25,7 +25,7 @@ export interface ClientSettings {
   /** The words that a refusal brought itself. */
   explain(body: ApiErrorBody): Explanation | undefined
   /** Without it, an expired access token is a failure like any other. */
-  renewToken?(): Promise<TokenRecord | undefined>
+  renewToken?(refused?: string): Promise<TokenRecord | undefined>
 }
 
 /** Speaks to one of the two servers. A call gives the reply's body, or tells the user why not and rejects with a RequestFailure. */
@@ -83,6 +83,7 @@ export class RequestClient {
     const failure = new RequestFailure(status, body, text)
     if (status === 401 && !isLast && this.withNewToken && isOurs(request.url)) {
       return this.withNewToken(
+        request.header?.authorization?.replace('Bearer ', ''),
         (token) => this.send({ ...request, header: { ...request.header, ...bearer(token) } }, true),
         failure,
       )

@@ -111,6 +111,21 @@ describe('an expired access token', () => {
     await vi.waitFor(() => expect(logout).toHaveBeenCalledTimes(1))
   })
 
+  it('is not renewed again for a call whose refusal comes late', async () => {
+    let refuse!: (answer: HttpAnswer) => void
+    const late = new Promise<HttpAnswer>((resolve) => (refuse = resolve))
+    server.answer = (request) => {
+      if (isTokenRequest(request)) return { statusCode: 200, data: tokens('new') }
+      const isFirstTry = request.url.endsWith('/slow') && request.header?.authorization === 'Bearer old'
+      return isFirstTry ? late : byToken(request)
+    }
+    const slow = apiRequest.get('/slow')
+    await apiRequest.get('/quick')
+    refuse(expired())
+    await slow
+    expect(server.requests.filter(isTokenRequest)).toHaveLength(1)
+  })
+
   it('is replaced before a file is sent again', async () => {
     server.answer = (request) =>
       isTokenRequest(request) ? { statusCode: 200, data: tokens('new') } : byToken(request)

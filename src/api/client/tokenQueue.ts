@@ -6,10 +6,12 @@ type Line = ((token: TokenRecord | undefined) => void)[]
  * Lets refused calls wait for one new token. Once it is there, those that waited are sent again in the order in which
  * they came, and the call that asked for it last. Without a new token each call ends with its own refusal.
  */
-export function createTokenQueue(renewToken: () => Promise<TokenRecord | undefined>) {
+export function createTokenQueue(renewToken: (refused?: string) => Promise<TokenRecord | undefined>) {
   let waiting: Line | undefined
 
+  /** `refused`: the access token that the call was sent with. */
   return async function withNewToken<T>(
+    refused: string | undefined,
     sendAgain: (token: TokenRecord) => Promise<T>,
     refusal: unknown,
   ): Promise<T> {
@@ -20,7 +22,7 @@ export function createTokenQueue(renewToken: () => Promise<TokenRecord | undefin
     }
 
     const line: Line = (waiting = [])
-    const token = await renewToken()
+    const token = await renewToken(refused)
     waiting = undefined
     for (const next of line) next(token)
     return proceed(token)

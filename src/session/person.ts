@@ -32,9 +32,8 @@ export async function signIn(form: TokenForm, name: string): Promise<void> {
   }
   // Another window may have kept something at the last moment.
   if (!former) for (const useStore of personalStores) useStore().$reset()
-  user.userInfo = profile
   storage.set('loginType', name)
-  await checkLoginAndRoute()
+  await Promise.all([user.welcome(profile), checkLoginAndRoute()])
 }
 
 /** Leaves nothing of the person on the phone, and by starting anew nothing in memory. */

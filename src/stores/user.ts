@@ -13,16 +13,19 @@ export const useUserStore = defineStore('user', {
     userInfo: {} as Partial<UserProfile>,
   }),
   actions: {
-    /** The language that the user chose for their account becomes the app's. */
     async getMe() {
       request ??= UserApi.getInstance()
         .get()
         .finally(() => (request = undefined))
       const { data } = await request
-      this.userInfo = data
-      const language = data.languageType?.toLowerCase()
-      if (language && language !== storage.get('locale')) await setAppLocale(language)
+      await this.welcome(data)
       return data
+    },
+    /** The language that the user chose for their account becomes the app's. */
+    async welcome(user: UserProfile) {
+      this.userInfo = user
+      const language = user.languageType?.toLowerCase()
+      if (language && language !== storage.get('locale')) await setAppLocale(language)
     },
   },
 })

@@ -1,5 +1,6 @@
+import { mapValues } from 'es-toolkit'
 import type { AppLocale } from '../../src/core/context.ts'
-import { i18n, translate } from '../../src/locales/i18n.ts'
+import { messages, translate } from '../../src/locales/i18n.ts'
 import * as english from '../../src/locales/languages/en-us.ts'
 import * as indonesian from '../../src/locales/languages/id.ts'
 import * as simplified from '../../src/locales/languages/zh-cn.ts'
@@ -8,13 +9,8 @@ import { completeMessages, type Messages } from '../../src/locales/messages.ts'
 
 const languages = { 'en-us': english, 'zh-cn': simplified, 'zh-hk': traditional, id: indonesian }
 
-const words = Object.fromEntries(
-  Object.entries(languages).map(([locale, { texts, ownTexts }]) => {
-    const messages = completeMessages(texts, ownTexts)
-    i18n.global.setLocaleMessage(locale, messages)
-    return [locale, new Set(textsOf(messages))]
-  }),
-) as Record<AppLocale, Set<string>>
+const tables = mapValues(languages, ({ texts, ownTexts }) => completeMessages(texts, ownTexts))
+const words = mapValues(tables, (table) => new Set(textsOf(table)))
 
 function textsOf(messages: Messages): string[] {
   return Object.values(messages).flatMap((text) => {
@@ -25,8 +21,8 @@ function textsOf(messages: Messages): string[] {
 
 /** What a button that bears a key's text is called. Other names stay as they are. */
 export function nameIn(locale: AppLocale, key: string): string {
-  i18n.global.locale.value = locale
-  return i18n.global.te(key) ? translate(key).trim() : key
+  messages.value = tables[locale]
+  return translate(key).trim()
 }
 
 /** Names in the demo that the app knows as words of its own, too. */

@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
-import { markRaw } from 'vue'
+import { shallowRef } from 'vue'
 import type { AppLocale } from '@/core/context'
 import { storage, systemInformation, toast } from '@/platform'
 import { localeOfCode, runtimeLocales, type RuntimeLocale } from './codes'
-import { i18n, t } from './i18n'
-import { completeMessages } from './messages'
+import { messages, t } from './i18n'
+import { completeMessages, type Messages } from './messages'
 import type { OwnTexts } from './own/en-us'
 
 /** Texts and the date library's words, fetched when their language is first used. */
@@ -22,11 +22,14 @@ interface Language {
   dates: ILocale
 }
 
+const current = shallowRef<AppLocale>('en-us')
 let wanted: AppLocale
+
+const tables: Partial<Record<AppLocale, Messages>> = {}
 
 /** The app's language. What reads it in a template or a computed value follows a change. */
 export function getAppLocale(): AppLocale {
-  return i18n.global.locale.value as AppLocale
+  return current.value
 }
 
 /** The same language under the names "en", "zh-Hans", "zh-Hant" and "id". */
@@ -63,9 +66,9 @@ export async function setAppLocale(code: string): Promise<void> {
 async function show(locale: AppLocale) {
   wanted = locale
   const { texts, ownTexts, dates } = await languages[locale]()
-  const { availableLocales, setLocaleMessage } = i18n.global
-  if (!availableLocales.includes(locale)) setLocaleMessage(locale, markRaw(completeMessages(texts, ownTexts)))
+  tables[locale] ??= completeMessages(texts, ownTexts)
   if (wanted !== locale) return
   dayjs.locale(dates)
-  i18n.global.locale.value = locale
+  messages.value = tables[locale]
+  current.value = locale
 }

@@ -1,7 +1,9 @@
-import { createI18n } from 'vue-i18n'
+import { shallowRef } from 'vue'
+import type { Messages } from './messages'
 import type { TextKey } from './textKeys'
 
-export const i18n = createI18n({ legacy: false, locale: 'en-us', fallbackLocale: false, messages: {} })
+/** The table of the app's language. */
+export const messages = shallowRef<Messages>({})
 
 type Places = Record<string, unknown> | readonly unknown[]
 
@@ -13,5 +15,21 @@ export const t: (key: TextKey, values?: Places) => string = translate
 
 /** The same for keys that come with data. An unknown one gives itself. */
 export function translate(key: string, values: Places = {}): string {
-  return i18n.global.t(key, values as Record<string, unknown>)
+  const text = findText(key)
+  return text === undefined ? key : fillPlaces(text, values as Record<string, unknown>)
+}
+
+/** Some names have dots in them. */
+function findText(key: string): string | undefined {
+  const byName = (found: Messages | undefined, name: string) => found?.[name] as Messages | undefined
+  const text: unknown = messages.value[key] ?? key.split('.').reduce(byName, messages.value)
+  return typeof text === 'string' ? text : undefined
+}
+
+/** `{name}` takes a value as it is, `@:{name}` the text that the value is the key of. */
+function fillPlaces(text: string, values: Record<string, unknown>): string {
+  return text.replace(/(@:)?\{ *(\w+) *\}/g, (_, isKey: string | undefined, name: string) => {
+    const value = String(values[name] ?? '')
+    return isKey ? translate(value) : value
+  })
 }

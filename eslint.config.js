@@ -51,7 +51,8 @@ export default tseslint.config(
   },
   {
     files: ['src/**/*.{ts,vue}'],
-    ignores: ['src/platform/**', '**/*.test.ts'],
+    // What runs before the app can't ask its rooms for anything.
+    ignores: ['src/platform/**', 'src/ahead/**', '**/*.test.ts'],
     rules: {
       'no-restricted-globals': [
         'error',

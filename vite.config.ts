@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { compileHints } from './scripts/compileHints.ts'
 import { compressAssets } from './scripts/compressAssets.ts'
 import { responsivePixels } from './scripts/postcss-rpx.ts'
 import { preloadStart } from './scripts/preloadStart.ts'
@@ -10,18 +11,14 @@ const localServer = process.env.VITE_LOCAL_SERVER ?? 'http://127.0.0.1:4100'
 
 export default defineConfig({
   base: '/m/',
-  plugins: [vue(), preloadStart(), compressAssets()],
+  plugins: [vue(), preloadStart(), compileHints(), compressAssets()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  // Parts of vue-i18n that we don't use stay out of the build.
-  define: {
-    __VUE_I18N_FULL_INSTALL__: false,
-    __VUE_I18N_LEGACY_API__: false,
-    __INTLIFY_PROD_DEVTOOLS__: false,
-  },
   css: { postcss: { plugins: [responsivePixels()] } },
   build: {
     target: 'es2022',
     manifest: true,
+    // A phone fetches one style sheet for all pages sooner than several for one.
+    cssCodeSplit: false,
     chunkSizeWarningLimit: 900,
     rolldownOptions: { output: { codeSplitting: { groups: scriptGroups() } } },
   },

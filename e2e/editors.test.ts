@@ -24,17 +24,6 @@ async function submit(page: Page) {
   return (await sent).postDataJSON().fields
 }
 
-test('an editor that got lost on its way to the phone is asked for again', async () => {
-  const page = await openForm('orders', 'customers')
-  await input(page, 'Customer').waitFor()
-  // Once when the page foresees it, once when the form needs it.
-  let lost = 0
-  await page.route(/\/editors-.*\.js$/, (route) => (lost++ < 2 ? route.abort() : route.continue()))
-  await page.reload()
-  await input(page, 'Customer').fill('Late but there')
-  expect(lost).toBeGreaterThan(2)
-})
-
 describe('a phone number', () => {
   test('changes its country and keeps its digits; emptied, it is empty', async () => {
     const page = await openForm('orders', 'customers')

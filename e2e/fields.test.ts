@@ -60,14 +60,17 @@ test('the grid shows the values of all field types', async () => {
   })
 })
 
-test('pictures and documents open in full, and Back leads to the record again', async () => {
+test('pictures and documents open in full, also when the viewer gets lost on its way, and Back leads to the record again', async () => {
   const page = await openWorksheet('Leave requests', /Staff/)
   await top(page).getByRole('button', { name: /HT5/ }).click()
   const record = top(page)
   const viewer = page.getByRole('dialog')
 
+  let lost = 0
+  await page.route(/\/PictureViewer-.*\.js$/, (route) => (lost++ ? route.continue() : route.abort()))
   await record.getByRole('button', { name: 'parcel-5.svg', exact: true }).click()
   await viewer.locator('img').waitFor()
+  expect(lost).toBe(2)
   await page.goBack()
   await viewer.waitFor({ state: 'detached' })
 

@@ -212,3 +212,32 @@ test('the grid of 120 fields reaches its last column, and a row opens its record
   await top(page).getByRole('row').nth(2).click()
   await page.waitForURL(/worksheet-form\/index/)
 })
+
+test.each([
+  ['a worksheet', 'worksheet-table/index', '&viewId=customers-view-1', 3],
+  ['a record', 'worksheet-form/index', '&viewId=customers-view-1&recordId=customers-1', 3],
+  ['a new record', 'worksheet-form/create', '', 2],
+])('what %s shows is asked for before the app is there, and once', async (_, path, more, count) => {
+  const page = await app.enter('chikeung')
+  const asked: string[] = []
+  page.on('request', (request) => {
+    const { pathname } = new URL(request.url())
+    if (/\/(applications|worksheets)\/(orders|customers)(\/records(\/\S+-1)?)?$/.test(pathname))
+      asked.push(pathname)
+  })
+  let start = () => {}
+  const isHeld = new Promise<void>((resolve) => (start = resolve))
+  await page.route(/assets\/index-.*\.js$/, (route) => isHeld.then(() => route.continue()))
+  // The connection may break meanwhile.
+  await page.route(/applications\/orders$/, (route) => route.abort(), { times: 1 })
+
+  await page.goto(`${app.address}/m/pages/worksheets/${path}?appId=orders&worksheetId=customers${more}`, {
+    waitUntil: 'commit',
+  })
+  await expect.poll(() => asked.length).toBe(count)
+  start()
+  await (
+    path.includes('form') ? top(page).getByLabel('Customer', { exact: true }) : cards(page).first()
+  ).waitFor()
+  expect(asked).toHaveLength(count + 1)
+})

@@ -1,24 +1,11 @@
-import type { Plugin, Rolldown } from 'vite'
+import { fileURLToPath } from 'node:url'
+import { build, type Plugin, type Rolldown } from 'vite'
+import type { Start } from '../src/ahead/script.ts'
 import { localesByCode } from '../src/locales/codes.ts'
-import { formEditors } from './scriptGroups.ts'
 
 type Bundle = Rolldown.OutputBundle
 
-/** What the first steps of the app ask for. Files are numbers in `files`. */
-interface Start {
-  base: string
-  files: string[]
-  /** The app itself. */
-  app: number[]
-  languages: Record<string, number[]>
-  /** Also by what a phone opens that was told no page: "guest" and "member". */
-  pages: Record<string, number[]>
-}
-
-/**
- * Lets the browser ask at once for the language and the page that the address names. The app would only find out when it
- * runs, and each step costs a phone half a second. A wrong guess costs its bytes and nothing else.
- */
+/** Writes `src/ahead` into the page, and tells it what the build has made. */
 export function preloadStart(): Plugin {
   let base = ''
   return {
@@ -27,13 +14,37 @@ export function preloadStart(): Plugin {
     configResolved: (config) => void (base = config.base),
     transformIndexHtml: {
       order: 'post',
-      handler(html, { bundle }) {
-        const script = `<script>(${preload})(${JSON.stringify(describeStart(base, bundle!))})</script>\n    `
-        // After the character set, which belongs to the top, and before the style sheets, which it would have to wait for.
-        return html.replace('<link', () => script + '<link')
+      async handler(html, { bundle }) {
+        const start = JSON.stringify(describeStart(base, bundle!))
+        const script = `<script>${await bundleAhead(base)};askAhead(${start})</script>\n    `
+        const [styles = ''] = html.match(/<link rel="stylesheet".*/) ?? []
+        return (
+          html
+            // After the character set, which belongs to the top.
+            .replace('<link', () => script + '<link')
+            // What stands before the style sheet is seen while that is on its way.
+            .replace(styles, '')
+            .replace('<div id="app">', (app) => `${styles}\n    ${app}`)
+        )
       },
     },
   }
+}
+
+async function bundleAhead(base: string): Promise<string> {
+  const source = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.meta.url))
+  const result = await build({
+    configFile: false,
+    logLevel: 'error',
+    base,
+    resolve: { alias: { '@': source('') } },
+    build: {
+      write: false,
+      target: 'es2022',
+      lib: { entry: source('ahead/index.ts'), formats: ['iife'], name: 'askAhead' },
+    },
+  })
+  return (result as Rolldown.RolldownOutput[])[0]!.output[0].code
 }
 
 function describeStart(base: string, bundle: Bundle): Start {
@@ -61,7 +72,6 @@ function describeStart(base: string, bundle: Bundle): Start {
   return {
     base,
     files,
-    app,
     languages: Object.fromEntries(
       Object.entries(localesByCode).map(([code, name]) => [code, languages[name]!]),
     ),
@@ -73,37 +83,10 @@ function describeStart(base: string, bundle: Bundle): Start {
   }
 }
 
-/** A chunk's own file, its styles, and those of all that it needs. */
+/** A chunk's own file, and those of all that it needs. */
 function filesOf(chunk: Rolldown.OutputChunk, bundle: Bundle, found = new Set<string>()) {
   if (found.has(chunk.fileName)) return found
   found.add(chunk.fileName)
-  for (const style of chunk.viteMetadata?.importedCss ?? []) found.add(style)
-  const editors = chunk.dynamicImports.filter(
-    (name) => (bundle[name] as Rolldown.OutputChunk).name === formEditors,
-  )
-  for (const name of [...chunk.imports, ...editors])
-    filesOf(bundle[name] as Rolldown.OutputChunk, bundle, found)
+  for (const name of chunk.imports) filesOf(bundle[name] as Rolldown.OutputChunk, bundle, found)
   return found
-}
-
-/** Runs in the page before anything else, just as it stands here: it knows nothing but what it is given. */
-function preload({ base, files, app, languages, pages }: Start) {
-  const ask = (href: string, kind: object) =>
-    document.head.append(Object.assign(document.createElement('link'), { crossOrigin: '', href, ...kind }))
-  try {
-    const { locale = '', siteConfiguration, siteUrl, 'store.config': login = '' } = localStorage
-    const language =
-      languages[locale.toLowerCase()] ?? languages[navigator.language.toLowerCase()] ?? languages['zh-cn']!
-    const page =
-      pages[location.pathname.slice(base.length)] ?? pages[/accessToken/.test(login) ? 'member' : 'guest']!
-    // The app itself first: it gets going while the rest is on its way.
-    for (const number of new Set([...app, ...language, ...page])) {
-      const file = files[number]!
-      ask(base + file, file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' })
-    }
-    // The first start of all waits for it.
-    if (!siteConfiguration && !siteUrl) ask('/site-config.json', { rel: 'preload', as: 'fetch' })
-  } catch {
-    // The browser may keep the app from its storage. It then finds out by itself what it needs.
-  }
 }

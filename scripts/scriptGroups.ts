@@ -17,28 +17,26 @@ const steps = [
   ['profile', 'kit', 'pages/settings/personal/index.vue'],
   ['application', 'kit', 'pages/worksheets/index.vue'],
   ['worksheet', 'worksheets', 'pages/worksheets/worksheet-table/index.vue'],
-  ['record', 'records', 'pages/worksheets/worksheet-form/index.vue'],
-  ['new-record', 'records', 'pages/worksheets/worksheet-form/create.vue'],
   ['contacts', 'people', 'pages/teams/contacts.vue'],
+  ['records', 'records', 'pages/worksheets/worksheet-form/index.vue'],
+  ['records', 'records', 'components/worksheet/fields/subForm/Editor.vue'],
+  ['new-record', 'records', 'pages/worksheets/worksheet-form/create.vue'],
   ['invitation', 'people', 'pages/teams/invite.vue'],
   ['approvals', 'people', 'pages/approval-processes/index.vue'],
-  // Forms fetch the editors of their fields, nearly all of them sooner or later.
-  ['editors', 'editors', 'components/worksheet/fields/editors.ts'],
 ] as const
 
-export const formEditors = 'editors'
+export const pieceNames = [
+  ...new Set<string>([...steps.map(([, shared]) => shared), ...steps.map(([own]) => own)]),
+]
 
 /** What stands nowhere in here is left to the build: rarely opened pages, and large libraries for one purpose. */
 export function scriptGroups(): Rolldown.CodeSplittingGroup[] {
   let pieces: Map<string, string> | undefined
-  const shared = steps.map(([, name]) => name)
-  const own = steps.map(([name]) => name)
-  const names = [...new Set<string>([...shared, ...own])]
-  return names.map((name, index) => ({
+  return pieceNames.map((name, index) => ({
     name: (id, modules) => ((pieces ??= assignPieces(modules)).get(id) === name ? name : null),
     debugName: name,
     // A piece needs only those before it.
-    priority: names.length - index,
+    priority: pieceNames.length - index,
   }))
 }
 
@@ -47,23 +45,19 @@ function assignPieces(modules: Rolldown.ChunkingContext): Map<string, string> {
   const pieces = new Map<string, string>()
   const sharedFrom = new Map<string, string>()
   for (const [own, shared, file] of steps) {
-    const page = sourceFile(file)
-    const roots = !file.endsWith('editors.ts') ? [page] : modules.getModuleInfo(page)!.dynamicallyImportedIds
-    for (const id of importsOf(roots, modules)) {
+    for (const id of importsOf(file, modules)) {
       pieces.set(id, sharedFrom.get(id) ?? own)
       if (!sharedFrom.has(id)) sharedFrom.set(id, shared)
     }
   }
-  for (const id of importsOf([sourceFile('../index.html')], modules)) pieces.set(id, 'start')
+  for (const id of importsOf('../index.html', modules)) pieces.set(id, 'start')
   return pieces
 }
 
-/** The modules and all that they import, directly or through others. */
-function importsOf(roots: readonly string[], modules: Rolldown.ChunkingContext): Set<string> {
-  const found = new Set(roots)
+/** A module and all that it imports, directly or through others. */
+function importsOf(file: string, modules: Rolldown.ChunkingContext): Set<string> {
+  const found = new Set([fileURLToPath(new URL(`../src/${file}`, import.meta.url))])
   for (const id of found)
     for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) found.add(imported)
   return found
 }
-
-const sourceFile = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.meta.url))

@@ -6,7 +6,6 @@ import { findRoute, restartApp, showAddress, startAddress, storage } from '@/pla
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
-import { askForPage } from './askForPage'
 import { awaitPage, openAwaitedPage } from './awaitedPage'
 import { startWithHostData, UseHostLaunch } from './UseHostLaunch'
 import { homeAddress, launchAddress, signInAddress } from '../config/addresses'
@@ -30,10 +29,7 @@ export async function openFirstPage() {
   if (!isStandaloneApp()) return UseHostLaunch().onLaunchTavlyMP()
 
   const address = startAddress()
-  if (address && mayOpen(address)) {
-    if (isLoggedIn()) askForPage(address)
-    return showAddress(address)
-  }
+  if (address && mayOpen(address)) return showAddress(address)
   if (address) awaitPage(address)
   // Where a signed-in user starts is for the server to say. The launch page asks it.
   if (isLoggedIn()) showAddress(launchAddress)

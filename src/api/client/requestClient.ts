@@ -2,7 +2,6 @@ import { getRuntimeConfig } from '@/config/siteConfiguration'
 import { sendRequest, toast, type HttpRequest } from '@/platform'
 import type { ApiErrorBody, ApiReply } from '../types/replies'
 import { readAnswer } from './answer'
-import { keepAhead, takeAhead } from './askAhead'
 import { describeStatus, type Explanation } from './failures'
 import { RequestFailure } from './requestFailure'
 import { session, type TokenRecord } from './session'
@@ -38,14 +37,8 @@ export class RequestClient {
     this.withNewToken = settings.renewToken && createTokenQueue(settings.renewToken)
   }
 
-  get<T>(url: string, data: object = {}, options?: RequestOptions): Promise<ApiReply<T>> {
-    const ask = () => this.request<ApiReply<T>>({ ...options, url, data, method: 'GET' })
-    return takeAhead<ApiReply<T>>(url, data)?.then((answer) => answer ?? ask()) ?? ask()
-  }
-
-  /** Whoever asks the same next gets this answer. If it is a refusal, they ask again and the user is told then. */
-  askAhead(url: string, data: object = {}) {
-    keepAhead(url, data, this.request({ url, data, method: 'GET', ownWords: true }))
+  get<T>(url: string, data: object = {}, options?: RequestOptions) {
+    return this.request<ApiReply<T>>({ ...options, url, data, method: 'GET' })
   }
 
   post<T>(url: string, data: object = {}, options?: RequestOptions) {

@@ -222,21 +222,6 @@ it('leaves what it expects to the caller, and lets nobody swallow a bug', async 
   await expect(quietly(Promise.reject(new TypeError('bug')))).rejects.toThrow('bug')
 })
 
-it('asked ahead is answered once, and asked again after a refusal', async () => {
-  let isRefused = false
-  server.answer = () => (isRefused ? { statusCode: 503, data: {} } : success('there'))
-  apiRequest.askAhead('/page', { id: 1 })
-  expect((await apiRequest.get('/page', { id: 1, other: undefined })).data).toBe('there')
-  expect(server.requests).toHaveLength(1)
-
-  isRefused = true
-  apiRequest.askAhead('/page')
-  await vi.waitFor(() => expect(server.requests).toHaveLength(2))
-  isRefused = false
-  expect((await apiRequest.get('/page')).data).toBe('there')
-  expect([server.requests.length, dialogs.toast]).toEqual([3, undefined])
-})
-
 describe('a request', () => {
   it.each([
     ['/own', 'https://main.example/own', true],

@@ -1,3 +1,5 @@
+import { takeAhead } from './answersAhead'
+
 export interface HttpRequest {
   url: string
   method?: 'GET' | 'POST' | 'PUT' | 'DELETE'
@@ -25,6 +27,11 @@ const requestTimeout = 60_000
 
 /** Sends one request. It never rejects: every status is an answer, and a failed transport is one without a status. */
 export function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
+  const ahead = takeAhead(request)
+  return ahead?.then((answer) => (answer.statusCode ? answer : send(request))) ?? send(request)
+}
+
+function send(request: HttpRequest): Promise<HttpAnswer> {
   return new Promise<HttpAnswer>((resolve) => {
     const { method = 'GET', data, signal } = request
     const xhr = new XMLHttpRequest()

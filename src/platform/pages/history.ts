@@ -120,7 +120,7 @@ function currentEntry(): Entry {
   return (window.history.state as Entry | null) ?? { position: 0, start: 0 }
 }
 
-function currentAddress() {
+export function currentAddress() {
   const { pathname, search } = window.location
   return pathname.slice(root.length) + search
 }

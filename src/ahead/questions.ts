@@ -1,6 +1,4 @@
-import { apiRequest } from '@/api/client/apiRequest'
-import { worksheet } from '@/api/service'
-import { readAddress } from '@/platform'
+import { tenant, worksheet } from '@/api/service'
 
 type Query = Readonly<Record<string, string>>
 type Question = [url: string, data?: object]
@@ -10,8 +8,15 @@ const definition = ({ appId = '', worksheetId = '' }: Query): Question[] => [
   [worksheet`/worksheets/${worksheetId}`, { applicationId: appId }],
 ]
 
-/** What the pages ask first that people mostly start on. They word it alike, or nothing is gained. */
+const firstRecords = (worksheetId: string, viewId: string): Question => [
+  worksheet`/worksheets/${worksheetId}/records`,
+  { page: 1, size: 20, viewId, keywords: '', filters: '' },
+]
+
+/** By page, what those ask first that people mostly start on. They word it alike, or nothing is gained. */
 const questions: Record<string, (query: Query) => Question[]> = {
+  // Told no page, the app finds out where its user starts.
+  '': () => [[tenant`/organizations`]],
   'pages/worksheets/worksheet-table/index': ({ worksheetId = '', viewId = '', ...query }) => [
     ...(viewId ? [firstRecords(worksheetId, viewId)] : []),
     ...definition({ worksheetId, ...query }),
@@ -23,13 +28,6 @@ const questions: Record<string, (query: Query) => Question[]> = {
   'pages/worksheets/worksheet-form/create': definition,
 }
 
-const firstRecords = (worksheetId: string, viewId: string): Question => [
-  worksheet`/worksheets/${worksheetId}/records`,
-  { page: 1, size: 20, viewId, keywords: '', filters: '' },
-]
-
-/** The script of a page is still on its way to the phone: what it will ask can be asked meanwhile. */
-export function askForPage(address: string) {
-  const { path, query } = readAddress(address)
-  for (const [url, data] of questions[path]?.(query) ?? []) apiRequest.askAhead(url, data)
+export function questionsOf(path: string, query: Query): Question[] {
+  return questions[path]?.(query) ?? []
 }

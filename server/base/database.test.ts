@@ -15,3 +15,25 @@ it('asks again after a refusal, and after more questions than it remembers', () 
   }
   db.close()
 })
+
+it('keeps what it read until something changes that it may follow from, or is undone', () => {
+  const db = new Database()
+  db.execute('CREATE TABLE roles (id TEXT); CREATE TABLE records (id TEXT)')
+  const countRoles = () => db.keep('roles', () => db.count('SELECT * FROM roles'))
+  const kept = db.keep('list', () => [])
+
+  db.insert('records', { id: 'one' })
+  expect(db.keep('list', () => [])).toBe(kept)
+
+  db.insert('roles', { id: 'one' })
+  expect(countRoles()).toBe(1)
+  const undone = () =>
+    db.transaction(() => {
+      db.run('DELETE FROM roles')
+      expect(countRoles()).toBe(0)
+      throw new Error('undone')
+    })
+  expect(undone).toThrow('undone')
+  expect(countRoles()).toBe(1)
+  db.close()
+})

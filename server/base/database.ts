@@ -9,11 +9,23 @@ type Row = Record<string, string | number | boolean | null | Uint8Array>
 
 /** Far more than the server has. Those that hold a list of values are new each time. */
 const mostStatements = 500
+const mostKept = 100
+
+/** What people write to as they work. It says nothing of what they may do, nor of what their records are made of. */
+const everydayTables =
+  'attachments,captchas,creations,messages,objectPieces,objects,oneTimeCodes,openedApplications,processRuns,processTasks,recordLogs,records,serialNumbers,sessionTokens,sessions,tries'.split(
+    ',',
+  )
+const isEveryday = (sql: string) =>
+  everydayTables.includes(
+    /^\s*(?:INSERT INTO|INSERT OR REPLACE INTO|UPDATE|DELETE FROM) (\w+)/.exec(sql)?.[1] ?? '',
+  )
 
 /** SQLite with typed rows. Columns are named as the fields that callers read. */
 export class Database {
   readonly #connection: sqlite.Database
   readonly #statements = new Map<string, sqlite.Statement>()
+  readonly #kept = new Map<string, unknown>()
 
   /** Without a file the data lives in memory. */
   constructor(file?: string) {
@@ -66,8 +78,19 @@ export class Database {
     }
   }
 
+  /** What nearly every request reads and few change. It is read anew after each change outside of the everyday tables. */
+  keep<Value>(name: string, read: () => Value): Value {
+    if (!this.#kept.has(name)) {
+      const value = read()
+      if (this.#kept.size === mostKept) this.#kept.clear()
+      this.#kept.set(name, value)
+    }
+    return this.#kept.get(name) as Value
+  }
+
   /** Gives the number of rows that changed. */
   run(sql: string, values?: BindValues): number {
+    if (!isEveryday(sql)) this.#kept.clear()
     return this.#use(sql, (statement) => statement.run(values)).changes
   }
 
@@ -94,6 +117,7 @@ export class Database {
   }
 
   execute(script: string): void {
+    this.#kept.clear()
     this.#connection.exec(script)
   }
 
@@ -116,6 +140,7 @@ export class Database {
       return result
     } catch (error) {
       this.#connection.exec('ROLLBACK')
+      this.#kept.clear()
       throw error
     }
   }

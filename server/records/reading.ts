@@ -5,6 +5,7 @@ import { readPaging, takePage } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
+import { Catalogue } from '../worksheets/catalogue.ts'
 import { openDesk, type RecordDesk } from './desk.ts'
 import { readConditions, selectRecords } from './finding/list.ts'
 import { findLinked, openTable, type StoredRecord } from './table.ts'
@@ -12,9 +13,11 @@ import { findLinked, openTable, type StoredRecord } from './table.ts'
 export function recordReadingRoutes(platform: Platform) {
   const { db } = platform
   const routes = new Hono<SignedIn>()
+  const open = (c: Context<SignedIn>) =>
+    openDesk(c, platform, c.req.param('id') ?? '', Catalogue.toRead(db, c.var.userId))
 
   routes.get('/worksheets/:id/records', (c) => {
-    const desk = openDesk(c, platform, c.req.param('id'))
+    const desk = open(c)
     const found = selectRecords(desk, {
       viewId: c.req.query('viewId'),
       keywords: c.req.query('keywords'),
@@ -24,7 +27,7 @@ export function recordReadingRoutes(platform: Platform) {
   })
 
   routes.get('/worksheets/:id/records/:recordId', (c) => {
-    const desk = openDesk(c, platform, c.req.param('id'))
+    const desk = open(c)
     const { catalogue, worksheet, rights } = desk
     const shown = desk.presenter.showOnPage(worksheet, findRecord(desk, c.req.param('recordId')))
     const permission = catalogue.describeRightsIn(
@@ -36,7 +39,7 @@ export function recordReadingRoutes(platform: Platform) {
 
   /** With `relatedRecordFlag` the rows or records that a field of a record holds, otherwise those that it could hold. */
   routes.get('/worksheets/:id/components/:componentId/get_reference_records', (c) => {
-    const desk = openDesk(c, platform, c.req.param('id'))
+    const desk = open(c)
     const component = desk.catalogue
       .fieldsOf(desk.worksheet)
       .find(({ id, readable }) => readable && id === c.req.param('componentId'))

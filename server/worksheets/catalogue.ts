@@ -16,7 +16,7 @@ interface Access {
   role: RoleRights
 }
 
-/** The worksheets as one user may see them. It lives as long as a request and reads everything once. */
+/** The worksheets as one user may see them. It reads everything once, and mostly lives as long as a request. */
 export class Catalogue {
   readonly userId: string
   readonly #db: Database
@@ -32,6 +32,11 @@ export class Catalogue {
   constructor(db: Database, userId: string) {
     this.#db = db
     this.userId = userId
+  }
+
+  /** For requests that change nothing. They share it until a worksheet or somebody's rights change. */
+  static toRead(db: Database, userId: string): Catalogue {
+    return db.keep(`catalogue of ${userId}`, () => new Catalogue(db, userId))
   }
 
   /** Whose name stands under a change. People who came by a link have none. */

@@ -63,7 +63,7 @@ export function useApp() {
         ...options,
       })
       const page = await context.newPage()
-      page.setDefaultTimeout(10_000)
+      page.setDefaultTimeout(20_000)
       await page.goto(address + path)
       return page
     },

@@ -93,6 +93,13 @@ test('a new department hangs below its parent; who may not add one is not offere
   await top(page).getByRole('button', { name: /^仓库/ }).click()
   await top(page).getByRole('button', { name: '夜班' }).click()
   await top(page).getByText('No Members in Current Department').waitFor()
+  // The way back leads past the form, which doesn't add it again, to the contacts from before. They know it, too.
+  await page.goBack()
+  expect(await top(page).getByLabel('Department Name').inputValue()).toBe('')
+  await page.goBack()
+  await top(page).getByRole('tab', { name: 'Based on department' }).click()
+  await top(page).getByRole('button', { name: /^仓库/ }).click()
+  await top(page).getByRole('button', { name: '夜班' }).waitFor()
 
   const other = await app.enter('priya', contacts)
   await top(other).getByRole('tab', { name: 'All Members' }).waitFor()

@@ -82,11 +82,13 @@ it('invites people who then find the invitation among their messages', async () 
   }
   const route = `POST ${tenant}/members/invitation`
   expect((await (await demo.signIn('chikeung', 'harbour'))(route, form)).status).toBe(403)
+  // Whoever has asked to join can be invited as well.
+  const noah = await demo.signIn('noah')
+  await noah(`POST ${tenant}/employees/apply_join`, { code: 'HARBOUR1' })
   const grace = await demo.signIn('grace', 'harbour')
   expect((await grace(route, form)).status).toBe(200)
   expect((await grace(route, form)).status).toBe(400)
 
-  const noah = await demo.signIn('noah')
   const message = (await noah(`GET ${tenant}/messages?type=NOTIFY&page=1&size=10`)).body.data.records[0]
   const { memberInvitationId } = message.data.at(-1)
   expect((await noah(`GET ${tenant}/member_invites/${memberInvitationId}`)).body.data.teamId.id).toBe(
@@ -136,6 +138,12 @@ it('gets new departments only from those who may add them, below one of its own'
   expect(await add('priya', 'bakery', { name: 'Ovens', parentId: '' })).toBe(200)
 })
 
+it('adds a department once, however often the answer is lost', async () => {
+  const call = await demo.signIn('grace', 'harbour')
+  const send = () => call(`POST ${tenant}/departments`, { name: 'Night shift' }, { 'idempotency-key': 'k1' })
+  expect((await send()).body.data.id).toBe((await send()).body.data.id)
+})
+
 it('counts messages until they are read', async () => {
   const call = await demo.signIn('grace', 'harbour')
   const count = async () => (await call(`GET ${tenant}/messages/statistics`)).body.data.unReadCount
@@ -143,7 +151,8 @@ it('counts messages until they are read', async () => {
   expect(await count()).toBe(total)
   await call(`PUT ${tenant}/messages/read`, { ids: [records[0].id] })
   expect(await count()).toBe(total - 1)
-  expect((await call(`GET ${tenant}/messages?readFlag=true`)).body.data.total).toBe(1)
+  const read = (await call(`GET ${tenant}/messages?readFlag=true`)).body.data.records
+  expect(read[0].id).toBe(records[0].id)
   await call(`GET ${tenant}/messages/read_all`)
   expect(await count()).toBe(0)
 })

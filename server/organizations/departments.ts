@@ -5,6 +5,7 @@ import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import type { Database } from '../base/database.ts'
 import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
+import { createOnce } from '../base/once.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
@@ -34,8 +35,11 @@ export function departmentRoutes({ db }: Platform) {
     ) {
       throw new Refusal(400, 'invalidValue', { field: 'parentId' })
     }
-    const id = newId()
-    db.insert('departments', { id, organizationId, parentId, name })
+    const id = createOnce(c, db, () => {
+      const id = newId()
+      db.insert('departments', { id, organizationId, parentId, name })
+      return id
+    })
     return reply(c, { id, name, parentId: parentId ?? organizationId, memberCount: 0, children: [] })
   })
 

@@ -118,12 +118,13 @@ export function memberRoutes(platform: Platform) {
     return done(c)
   })
 
+  /** Whoever only asked to join is let in by an invitation. */
   function isKnown(organizationId: string, phone: string, email: string): boolean {
     const matches = `((phone <> '' AND phone = ?) OR (email <> '' AND email = ? COLLATE NOCASE))`
     return (
       db.count(
         `SELECT email, mobilePrefix || mobile AS phone FROM memberships JOIN users ON users.id = userId
-         WHERE organizationId = ? AND memberType = 'PERMANENT' AND ${matches}
+         WHERE organizationId = ? AND memberType = 'PERMANENT' AND memberStatus = 'ACTIVE' AND ${matches}
          UNION ALL
          SELECT email, phone FROM invitations WHERE organizationId = ? AND accepted = 0 AND ${matches}`,
         [organizationId, phone, email, organizationId, phone, email],

@@ -1,5 +1,5 @@
 import { apiRequest } from './client/apiRequest'
-import { Service, tenant } from './service'
+import { onceFor, Service, tenant } from './service'
 import type { Department } from './types/organizations'
 
 export class DepartmentApi extends Service {
@@ -13,7 +13,8 @@ export class DepartmentApi extends Service {
   }
 
   get = (query: object) => apiRequest.get(tenant`/departments`, query)
-  create = (body: object) => apiRequest.post<Department>(tenant`/departments`, body)
+  create = (body: object, creationKey: string) =>
+    apiRequest.post<Department>(tenant`/departments`, body, onceFor(creationKey))
   update = (id: string, body: object) => apiRequest.put(tenant`/departments/${id}`, body)
   delete = (id: string) => apiRequest.delete(tenant`/departments/${id}`)
 }

@@ -3,6 +3,7 @@ import { quietly } from '@/api/client/requestFailure'
 import { provideSession } from '@/api/client/session'
 import { UserApi } from '@/api/UserApi'
 import { findRoute, restartApp, showAddress, startAddress, storage } from '@/platform'
+import { useMessageStore } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
@@ -22,6 +23,7 @@ const siteAddressPage = '/pages/settings/system/site-setting?showBackAction=0'
 export async function openFirstPage() {
   provideSession(loginState)
   useTenantStore().resume()
+  useMessageStore().showUnread()
   // All windows share one login. What was begun as one person must not be saved as another.
   storage.watch('loginType', restartApp)
   if (startWithHostData()) return

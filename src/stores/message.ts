@@ -16,13 +16,17 @@ export const useMessageStore = defineStore('message', {
     actTab: 'NOTIFY' as MessageCategory,
   }),
   actions: {
-    /** Counts the unread messages, and shows their number on the Message tab. */
+    /** On the Message tab; after a reload the number is the one that was known before. */
+    showUnread() {
+      tabBar.setBadge(0, this.unReadCount ? String(this.unReadCount) : '')
+    },
+
     async getMessagesStatistic() {
       const { data } = await OrganizationApi.getInstance().getMessagesStatistic()
       this.unReadCount = data.unReadCount
       this.unReadNotifyCount = data.unReadNotifyCount
       this.unReadWorkflowCount = data.unReadWorkflowCount
-      tabBar.setBadge(0, data.unReadCount ? String(data.unReadCount) : '')
+      this.showUnread()
     },
   },
 })

@@ -31,6 +31,15 @@ export const useTenantStore = defineStore('tenant', {
     resume() {
       const own = this.tenants.find(({ id }) => id === windowStorage.get('tenantId'))
       if (own && own.id !== this.tenantId) this.setTenantInfo(own)
+      if (this.tenants.length) this.showMessageTab()
+    },
+
+    /** Only members get messages: who helps from outside has no tab for them. */
+    showMessageTab() {
+      tabBar.setItemVisible(
+        0,
+        this.tenants.some(({ memberType }) => memberType === 'PERMANENT'),
+      )
     },
 
     initSwitch(payload: { organizationId: string }) {
@@ -54,7 +63,7 @@ export const useTenantStore = defineStore('tenant', {
     chooseTenant(storedId: string) {
       const stored = this.tenants.find(({ id }) => id === storedId)
       const permanent = this.tenants.find(({ memberType }) => memberType === 'PERMANENT')
-      tabBar.setItemVisible(0, permanent !== undefined)
+      this.showMessageTab()
 
       const isMember = stored && stored.memberType !== 'OUTSOURCING'
       const next = isMember ? stored : (permanent ?? (stored ? undefined : this.tenants[0]))

@@ -2,12 +2,14 @@ import { quietly } from '@/api/client/requestFailure'
 import type { Account, UserProfile } from '@/api/types/users'
 import { UserApi } from '@/api/UserApi'
 import { t, type TextKey } from '@/locales'
-import { openPage, pageAddress, showActionSheet, showModal } from '@/platform'
+import { openPage, pageAddress, showActionSheet, showModal, usePage } from '@/platform'
 import { phrase } from '@/utils/phrase'
 import { flowAddress } from './authFlow'
 
 /** What people can do with their own account. Each action leads to the pages that carry it out. */
 export function useAccountActions(account: () => Account & UserProfile) {
+  const { isOnTop } = usePage()
+
   /** The addresses that the account has, for the pages to show. */
   function own() {
     const { mobilePrefix, mobile, phone, email } = account()
@@ -59,7 +61,7 @@ export function useAccountActions(account: () => Account & UserProfile) {
       align: 'left',
     })
     const check = isRead && (await quietly(UserApi.getInstance().checkCancellation()))
-    if (!check) return
+    if (!check || !isOnTop()) return
     if (!check.data.enable) return refuseOwner(check.data.teamCounts)
     const { phone, email } = account()
     openPage(pageAddress('/pages/auth/cancellation/index', { phone, email }))

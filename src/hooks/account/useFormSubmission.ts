@@ -8,11 +8,11 @@ import { sendAnswer } from '../share/sendAnswer'
  * or the captcha is left, nothing of it remains on the device.
  */
 export function useFormSubmission() {
-  const { channel } = usePage<'/pages/auth/captcha/index'>()
+  const { channel, isOnTop } = usePage<'/pages/auth/captcha/index'>()
 
   return async function submit({ form, key }: PendingForm, { randstr, ticket }: CaptchaResult) {
     const isSent = await sendAnswer({ ...form, captchaToken: randstr, captchaAuthenticate: ticket }, key)
-    goBack()
+    if (isOnTop()) goBack()
     if (isSent) channel.emit('answerSent', undefined)
   }
 }

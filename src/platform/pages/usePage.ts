@@ -4,7 +4,7 @@ import type { ChannelEnd } from './channel'
 import type { ArgumentsOf, ButtonsOf, HearsOf, PagePath, TellsOf } from './contract'
 import type { BackHandler, OpenedPage, PageEvents } from './page'
 import type { TitleBarButton } from './route'
-import { addBackHandler, changeAddress } from './stack'
+import { addBackHandler, changeAddress, topPage } from './stack'
 
 export const pageKey: InjectionKey<OpenedPage> = Symbol('page')
 
@@ -28,6 +28,9 @@ export function usePage<Path extends PagePath = never>() {
     ...page,
     query: page.query as Readonly<Partial<ArgumentsOf<Path>>>,
     channel: page.channel as ChannelEnd<TellsOf<Path>, HearsOf<Path>>,
+
+    /** For what follows an answer: false when the user has left meanwhile, or opened something above. */
+    isOnTop: () => topPage.value?.id === page.id,
 
     onShow: (listener: () => void) => on('show', listener),
     onHide: (listener: () => void) => on('hide', listener),

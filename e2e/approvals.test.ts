@@ -180,3 +180,28 @@ test('the list is narrowed by words, state and filter', async () => {
   await tap(page, 'Rejected')
   await expect.poll(rows).toEqual(['Wedding of my sister'])
 })
+
+test('a lost answer or a late decision ends in what the task came to', async () => {
+  const [grace, budi] = [await enter('grace'), await enter('budi')]
+  await row(budi, 'Surabaya').click()
+  await button(budi, 'Lulus').waitFor()
+
+  await row(grace, 'Surabaya').click()
+  await tap(grace, 'Refuse')
+  await top(grace).getByPlaceholder('Please Fill In').fill('Too busy')
+  await grace.route('**/refuse', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await tap(grace, 'Refuse')
+  await told(grace, 'Rejected')
+  await row(grace, 'Moving house').waitFor()
+  expect(await row(grace, 'Surabaya').count()).toBe(0)
+
+  const kinds = top(budi).getByRole('checkbox', { disabled: false })
+  expect(await kinds.count()).toBe(2)
+  await tap(budi, 'Lulus')
+  await told(budi, 'Ditolak (Tidak Perlu Persetujuan)')
+  await button(budi, 'Lulus').waitFor({ state: 'detached' })
+  await expect.poll(() => kinds.count()).toBe(0)
+})

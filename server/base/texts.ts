@@ -62,6 +62,12 @@ export const texts = {
     'zh-HK': '此待辦已處理',
     'zh-CN': '该待办已处理',
   },
+  somebodyElse: {
+    'en-US': 'Please choose another member of the organization',
+    id: 'Silakan pilih anggota organisasi yang lain',
+    'zh-HK': '請選擇組織內的其他成員',
+    'zh-CN': '请选择组织内的其他成员',
+  },
   linkClosed: {
     'en-US': 'This link is no longer valid',
     id: 'Tautan ini sudah tidak berlaku',

@@ -88,7 +88,10 @@ export function seedTools({ db }: Platform): void {
     addAction(db, 'inquiries', position, { settings: { ...action, showType }, effect })
   })
   db.insert('attachments', {
-    ...{ id: 'template-slip', functionName: 'PRINT_TEMPLATE', name: 'slip.txt', type: 'text/plain' },
+    id: 'template-slip',
+    functionName: 'PRINT_TEMPLATE',
+    name: 'slip.txt',
+    type: 'text/plain',
     content: new TextEncoder().encode(slip.join('\n')),
   })
   db.insert('printTemplates', {

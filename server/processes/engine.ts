@@ -102,8 +102,14 @@ function settleStep(platform: Platform, run: Run): void {
   else finish(platform, run, 'REJECTED')
 }
 
-export function closeOpenTasks(platform: Platform, run: Run, status: ApprovalTaskStatus): void {
+function closeOpenTasks(platform: Platform, run: Run, status: ApprovalTaskStatus): void {
   for (const task of listTasks(platform.db, run.id)) if (isOpen(task)) changeTask(platform, task, { status })
+}
+
+/** Nobody has anything to do with it any more. */
+export function abortRun(platform: Platform, run: Run): void {
+  closeOpenTasks(platform, run, 'TERMINATE')
+  changeRun(platform, run, { status: 'TERMINATE' })
 }
 
 /** One of those who may fill in the record has done so. */

@@ -16,6 +16,7 @@ export function processReadingRoutes(platform: Platform) {
   const { db } = platform
   const routes = new Hono<SignedIn>()
 
+  // Also in front of the decisions, whose routes follow these.
   routes.use('*', async (_, next) => {
     tidyProcesses(platform)
     await next()
@@ -44,12 +45,11 @@ export function processReadingRoutes(platform: Platform) {
     reply(c, describePart(c, db, findPart(c, platform, c.req.param('id')))),
   )
 
-  /** Seeing the record is what marks a copy as read. */
+  /** A copy is read once its record was looked at, or found to be gone. */
   routes.get('/approval_processes/:id/show_record', (c) => {
     const part = findPart(c, platform, c.req.param('id'))
-    const record = showRecord(c, platform, part)
     if (part.task?.status === 'UNREAD') changeTask(platform, part.task, { status: 'READ' })
-    return reply(c, record)
+    return reply(c, showRecord(c, platform, part))
   })
 
   routes.get('/workflow_processes', (c) => {

@@ -1,7 +1,7 @@
 import type { Platform } from '../platform.ts'
-import { closeOpenTasks, handOn } from './engine.ts'
+import { abortRun, handOn } from './engine.ts'
 import { findCaretaker } from './handlers.ts'
-import { changeRun, readRun, type Task } from './store.ts'
+import { readRun, type Task } from './store.ts'
 
 /** Nobody decides about a record that is gone, and nothing waits for a person who has left. */
 export function tidyProcesses(platform: Platform): void {
@@ -14,11 +14,7 @@ export function tidyProcesses(platform: Platform): void {
          OR EXISTS (SELECT * FROM applications WHERE applications.id = applicationId AND recycledAt IS NOT NULL)
        )`,
     )
-    for (const { id } of lost) {
-      const run = readRun(db, id)!
-      closeOpenTasks(platform, run, 'TERMINATE')
-      changeRun(platform, run, { status: 'TERMINATE' })
-    }
+    for (const { id } of lost) abortRun(platform, readRun(db, id)!)
 
     const orphaned = db.all<Task>(
       `SELECT processTasks.* FROM processTasks JOIN processRuns ON processRuns.id = runId

@@ -98,7 +98,7 @@ export function processWritingRoutes(platform: Platform) {
     const userId = fields.required('approvalBy')
     const isStaff = findMembership(db, userId, run.organizationId)?.memberType === 'PERMANENT'
     if (userId === c.var.userId || !isStaff) {
-      throw new Refusal(400, 'invalidValue', { field: 'approvalBy' })
+      throw new Refusal(400, 'somebodyElse', { field: 'approvalBy' })
     }
     return userId
   }

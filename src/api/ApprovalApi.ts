@@ -41,4 +41,29 @@ export class ApprovalApi extends Service {
   /** Saves the record of a task. It also completes one that asks for nothing else. */
   fillingSave = (id: string, body: { fields: FieldValues; worksheetId: string }) =>
     apiRequest.post(workflow`/approval_processes/${id}/filling`, body)
+
+  // Approvals as an application's administrators see them
+  findAll = (applicationId: string, query?: object) =>
+    apiRequest.get(workflow`/process_approvals`, { ...query, applicationId })
+  find = (applicationId: string, id: string) =>
+    apiRequest.get(workflow`/process_approvals/${id}`, { applicationId })
+  update = (applicationId: string, id: string, body: object) =>
+    apiRequest.put(workflow`/process_approvals/${id}`, { ...body, applicationId })
+  delete = (applicationId: string, id: string) =>
+    apiRequest.delete(workflow`/process_approvals/${id}`, { applicationId })
+  queryWorkflowDataById = (id: string) => apiRequest.get(workflow`/process_approvals/${id}`)
+  approveResultReq = (id: string, action: string, body: object) =>
+    apiRequest.post(workflow`/process_approvals/${id}/${action}`, body)
+  approvalOtherOperation = (action: string, id: string, body: object) =>
+    this.approveResultReq(id, action, body)
+
+  // Single processes, and the records that they are about
+  queryMyInitiate = (id: string, query?: object) => apiRequest.get(workflow`/approval_processes/${id}`, query)
+  queryApprovalInstanceData = (id: string) => apiRequest.get(workflow`/processes/${id}`)
+  findProcessTodoDetail = (instanceId: string) =>
+    apiRequest.get(workflow`/process_instances/${instanceId}/todo`)
+  queryApprovalRecordField = (worksheetId: string, recordId: string) =>
+    apiRequest.get(workflow`/worksheets/${worksheetId}/records/${recordId}`)
+  approvalLog = (worksheetId: string, recordId: string) =>
+    apiRequest.get(workflow`/worksheets/${worksheetId}/records/${recordId}/operation_log`)
 }

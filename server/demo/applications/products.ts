@@ -61,11 +61,7 @@ export function products(today: Dayjs): DemoWorksheet {
       stock: { type: 'DIGIT', name: 'In stock', extra: { point: 0, suffix: 'pcs' } },
       arrival: { type: 'DATE', name: 'Next arrival', extra: { dateFormatter: 'MONTH' } },
       description: { type: 'RICH_TEXT', name: 'Description' },
-      barcode: {
-        type: 'TEXT',
-        name: 'Barcode 条码',
-        extra: { allowScanningInputFlag: true },
-      },
+      barcode: { type: 'TEXT', name: 'Barcode 条码', allowScanningInputFlag: true },
       manual: { type: 'FILE', name: 'Instructions' },
     },
     views: [

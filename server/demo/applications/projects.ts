@@ -52,6 +52,7 @@ export function projectTasks(today: Dayjs): DemoWorksheet {
     name: 'Tasks',
     icon: 'wanchengshixiang',
     section: 'projects-main',
+    owner: 'people',
     fields: {
       title: { type: 'TEXT', name: 'Task', titleFlag: true, required: true, extra: { maxWord: '120' } },
       state: {

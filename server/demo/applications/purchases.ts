@@ -25,6 +25,8 @@ export function purchases(today: Dayjs): DemoWorksheet {
     reason: reason || null,
     urgency: [index % 3 ? 'normal' : 'high'],
     neededBy: today.add(7 + index * 3, 'day').format('YYYY-MM-DD'),
+    // The first one has been ordered.
+    ...(index === 0 && { orderNumber: 'NW-20418', arrival: today.add(3, 'day').format('YYYY-MM-DD') }),
   })
 
   return {

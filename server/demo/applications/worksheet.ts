@@ -24,6 +24,8 @@ export interface DemoWorksheet {
   switches?: WorksheetSwitchConfig[]
   /** Oldest first. The record 7 of "orders" has the id "orders-7" and the row id "row-orders-7". */
   records: FieldValues[]
+  /** The field whose first person owns the record. Without one, whoever made it does. */
+  owner?: string
 }
 
 export const rowIdOf = (worksheetId: string, number: number) => `row-${worksheetId}-${number}`
@@ -122,7 +124,7 @@ export function seedWorksheet(
         createdAt,
         lastModifiedBy: author,
         lastModifiedAt: createdAt,
-        ownerBy: author,
+        ownerBy: worksheet.owner ? String([values[worksheet.owner]].flat()[0]) : author,
         creationKey: null,
       }
     }),

@@ -1,5 +1,6 @@
 import type { ApprovalPerson, ProcessFlowTask, ProcessHandler } from '@/api/types/approvals'
 import { t } from '@/locales'
+import { phrase } from '@/utils/phrase'
 
 /** For a step that several people share: how they decide together. */
 export function describeWay({
@@ -7,9 +8,9 @@ export function describeWay({
   approvalType,
   processHandlers,
 }: ProcessFlowTask): string | undefined {
-  const count = processHandlers.length
-  if (nodeType === 'WORKSHEET_FILL_IN') return `${count}${t('uniApp.fillTypeTip')}`
-  if (approvalType === 'OR') return `${count}${t('uniApp.approvalWayList.OR')}`
+  const count = String(processHandlers.length)
+  if (nodeType === 'WORKSHEET_FILL_IN') return phrase(count, t('uniApp.fillTypeTip'))
+  if (approvalType === 'OR') return phrase(count, t('uniApp.approvalWayList.OR'))
   return approvalType ? t(`e.workflow.approvalWayList.${approvalType}`) : undefined
 }
 

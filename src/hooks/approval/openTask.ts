@@ -4,6 +4,14 @@ import { pageAddress, toast } from '@/platform'
 import { UseUniMP } from '../common/UseUniMP'
 import { isWaiting, reasonNotToOpen, stateTypes } from './approvalStates'
 
+/** After a refusal: somebody was faster, or only the answer was lost. False while the task still waits. */
+export function tellOutcome({ status }: ApprovalTaskDetail): boolean {
+  if (isWaiting(status)) return false
+  const text = stateTypes[status]?.text ?? reasonNotToOpen(status)
+  if (text) toast(t(text))
+  return true
+}
+
 /**
  * Opens the record of a task. False when there is nothing left to do with it, because it was passed on or aborted or, where
  * the user came to decide, because somebody was faster. They are told.

@@ -63,8 +63,11 @@ export function useApprovalList(type?: string) {
     counts.value = { ...counts.value, waitingSee: Math.max(0, counts.value.waitingSee - 1) }
   }
 
-  void count()
-  void reload()
+  function renew() {
+    void count()
+    void reload()
+  }
+  renew()
 
   return {
     ...list,
@@ -84,6 +87,6 @@ export function useApprovalList(type?: string) {
     applyFilter,
     markAsRead,
     loadMore,
-    reload,
+    renew,
   }
 }

@@ -8,8 +8,8 @@ import { t, type TextKey } from '@/locales'
 import { pageAddress, relaunch, toast } from '@/platform'
 import { phrase } from '@/utils/phrase'
 import { useLoader } from '../useLoader'
-import { isWaiting } from './approvalStates'
 import { decisions } from './decisions'
+import { tellOutcome } from './openTask'
 
 interface Subject {
   worksheetId: string
@@ -84,11 +84,10 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     try {
       const signature = await takeSignature()
       if (signature === undefined) return
-      const isDone = await quietly(send(signature))
-      // A refusal may mean that somebody was faster. Then there is nothing left to do here.
-      if (isDone || ((await load()) && !isWaiting(task.value.status))) {
-        relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+      if (!(await quietly(send(signature)))) {
+        if (!(await load()) || !tellOutcome(task.value)) return
       }
+      relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
     } finally {
       sending.value = false
     }

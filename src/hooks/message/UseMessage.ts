@@ -9,6 +9,7 @@ import { t } from '@/locales'
 import { showModal, toast } from '@/platform'
 import { useMessageStore, type MessageFilter } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
+import { oneAtATime } from '@/utils/oneAtATime'
 import { openTask } from '../approval/openTask'
 import type { MessageContent } from './messageContent'
 import { useMessageList } from './useMessageList'
@@ -57,7 +58,7 @@ export function UseMessage() {
   }
 
   /** Follows the link of a message. */
-  async function onOperation(content: MessageContent, id: string) {
+  const onOperation = oneAtATime(async (content: MessageContent, id: string) => {
     if (!(await markAsRead(id))) return
     if (content.messageType === 'MEMBER_INVITE') {
       const answer = await quietly(UserApi.getInstance().findJoinOrgan(content.memberInvitationId))
@@ -68,7 +69,7 @@ export function UseMessage() {
       const task = await quietly(ApprovalApi.getInstance().findProcessTodoDetailById(content.processTodoId))
       if (task && !(await openTask(task.data))) await onRefreshMs()
     }
-  }
+  })
 
   return {
     ...list,

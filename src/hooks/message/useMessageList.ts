@@ -42,6 +42,8 @@ export function useMessageList() {
       return reload()
     },
     remove(id: string) {
+      // Two quick taps tick it twice.
+      if (ticked.value.has(id)) return
       ticked.value.add(id)
       items.value = items.value.filter((message) => message.id !== id)
       list.total.value--

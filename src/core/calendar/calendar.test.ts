@@ -166,7 +166,7 @@ test('a date lists first what ends last, and every date of an event', () => {
   expect([2, 3, 4, 5, 6].map((day) => on(may(day).slice(0, 10)))).toEqual(['', 'C', 'C', 'CBDA', ''])
 })
 
-test('a band has its title where it begins, and where it changes its row', () => {
+test('a band has its title where it begins and where it changes its row, as long as the band', () => {
   const { events } = createEvents([
     [may(1), may(4)],
     [may(1), may(2)],
@@ -174,8 +174,9 @@ test('a band has its title where it begins, and where it changes its row', () =>
     [may(4), may(9)],
   ])
   const days = [1, 2, 3, 4, 5].map((day) => events.filter((event) => isOnDate(event, may(day).slice(0, 10))))
-  const read = (bands: Band[]) => bands.map(({ event, isTitled }) => (isTitled ? event.title : '-')).join('')
-  expect(getBands(days).map(read)).toEqual(['AB', '--', '-C', '--', 'D'])
+  const read = (bands: Band[]) =>
+    bands.map(({ event, titleRoom }) => (titleRoom ? event.title + titleRoom : '-')).join('')
+  expect(getBands(days).map(read)).toEqual(['A4B2', '--', '-C2', '--', 'D1'])
 })
 
 describe('the all-day row', () => {

@@ -1,3 +1,4 @@
+import { readValue } from '../fields/records.ts'
 import type { Component, FieldValues } from '../fields/types.ts'
 import { getDateColor, type ColorSettings } from './colors.ts'
 import { addDays, addMinutes, dateStringFrom, minutesBetween, readDateTime } from './dateTimes.ts'
@@ -44,8 +45,9 @@ export function createCalendarEvents(records: readonly CalendarRecord[], surroun
   const warnings: string[] = []
 
   for (const record of records) {
-    const startValue = record.fields[startDateComponentId]
-    const endValue = record.fields[endDateComponentId]
+    // The time of its creation may stand beside its fields.
+    const startValue = readValue({ ...record }, startDateComponentId)
+    const endValue = readValue({ ...record }, endDateComponentId)
     if (!startValue) continue
     const start = readDateTime(startValue)
     const end = readDateTime(endValue)

@@ -73,6 +73,15 @@ test.each<[name: string, report: Partial<ReportModel>, expected: object[] | unde
       { ann: null, ben: 0.2 },
     ],
   ],
+  [
+    'as counts, which can be 0',
+    { axesX: by('seller', { statsNullFlag: false }), group: by('day'), axesY: [new ReportAxis()] },
+    [
+      { ben: 0, ann: 1 },
+      { ben: 1, ann: 0 },
+      { ben: 1, ann: 0 },
+    ],
+  ],
   ['with a field that is gone', { axesX: by('deleted') }, undefined],
   ['of a field that is gone', { axesY: [by('deleted', { calculationType: 'SUM' })] }, undefined],
 ])('figures %s', (_, report, expected) => {

@@ -81,7 +81,8 @@ function createFigure(
     : { type: 'SUMMARY', referenceComponentId: componentId, extra: { type: calculationType } }
   return (records) => {
     const value = calcSummaryValue(summary, records, context)
-    return value === '' ? null : Number(value)
+    // No records are 0 of them, but have no sum and no average.
+    return value === '' && !isCount ? null : Number(value)
   }
 }
 

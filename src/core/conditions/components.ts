@@ -42,12 +42,14 @@ export function getValueField(component: Component, components: readonly Compone
     return shown && shown !== component ? getValueField(shown, components) : undefined
   }
   if (isType(component, 'FORMULA')) {
-    const { computeType, format = '' } = component.extra ?? {}
-    return computeType === 'ADD_SUB' ? formulaDateFormats[format] : { type: 'DIGIT' }
+    const { computeType, format = '', showPercent } = component.extra ?? {}
+    return computeType === 'ADD_SUB' ? formulaDateFormats[format] : { type: 'DIGIT', extra: { showPercent } }
   }
   if (isType(component, 'SUMMARY')) {
-    const aggregate = component.extra?.type
-    if (aggregate !== 'EARLY' && aggregate !== 'LAST') return { type: 'DIGIT' }
+    const { type: aggregate, summaryShowType, showPercent } = component.extra ?? {}
+    if (aggregate !== 'EARLY' && aggregate !== 'LAST') {
+      return { type: 'DIGIT', extra: { showPercent: showPercent || summaryShowType === 'PERCENT' } }
+    }
     const summarized =
       systemFields.get(referenceComponentId ?? '') ??
       referenceComponent ??

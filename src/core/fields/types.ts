@@ -78,7 +78,7 @@ export interface Component<Type extends ComponentType = ComponentType> {
   referenceComponent?: Component | null
   scanBeforeOpenFormFlag?: boolean
   scanInputComponentIds?: string[] | null
-  /** Linked records can be found by scanning, and with the second flag in no other way. Texts have both as settings. */
+  /** Texts and linked records can be filled in by scanning, and with the second flag in no other way. */
   allowScanningInputFlag?: boolean
   disableManualInputFlag?: boolean
 }

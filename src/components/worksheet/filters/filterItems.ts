@@ -1,7 +1,8 @@
 import { getFilterTypes, getValueField } from '@/core/conditions'
 import type { FilterCondition, FilterEntry, FilterType, FilterValue } from '@/core/conditions/types'
-import { hasValue, type Component, type ComponentModel, type ComponentType } from '@/core/fields'
+import { hasValue, settingsOf, type Component, type ComponentModel, type ComponentType } from '@/core/fields'
 import { parseDate } from '@/core/time'
+import { shiftPoint } from '../fields/digit/typedNumber'
 
 /** One condition while it is edited. What its field, operator and value are called on the wire is for `toConditions`. */
 export interface FilterListItem {
@@ -51,15 +52,23 @@ export const takesSeveral = ({ component, filterType }: FilterListItem) =>
   component.type === 'MULTIPLE_SELECT' || (filterType !== 'EQUAL' && filterType !== 'NOT_EQUAL')
 
 export function toConditions(items: readonly FilterListItem[]): FilterCondition[] {
-  return items.map((item) => ({
-    componentId: item.component.id,
-    filterType: item.filterType,
-    spliceType: item.spliceType,
-    value: isRange(item)
-      ? toRange([item.minModelValue, item.maxModelValue])
-      : { type: 'STATIC', value: toEntries(item.modelValue, valueFieldOf(item.component)?.type) },
-  }))
+  return items.map((item) => {
+    const field = valueFieldOf(item.component)
+    const bounds = [item.minModelValue, item.maxModelValue]
+    return {
+      componentId: item.component.id,
+      filterType: item.filterType,
+      spliceType: item.spliceType,
+      value: isRange(item)
+        ? toRange(bounds.map((bound) => bound && toStoredNumber(bound, field)))
+        : { type: 'STATIC', value: toEntries(item.modelValue, field) },
+    }
+  })
 }
+
+/** "25" typed for a percentage is 0.25. */
+const toStoredNumber = (text: string, field?: Component) =>
+  settingsOf(field, 'DIGIT')?.showPercent ? shiftPoint(text, -2) : text
 
 export const toRange = (bounds: readonly (string | undefined)[]): FilterValue => ({
   type: 'MULTIPLE',
@@ -67,13 +76,14 @@ export const toRange = (bounds: readonly (string | undefined)[]): FilterValue =>
 })
 
 /** The words of the wire for what an editor holds. Without a value there is one entry that says so. */
-export function toEntries(value: unknown, type: ComponentType = 'TEXT'): FilterEntry[] {
+export function toEntries(value: unknown, field: Component = { type: 'TEXT' }): FilterEntry[] {
   if (!hasValue(value)) return [{ text: null }]
-  const toEntry = entriesByType[type] ?? ((element) => ({ text: element }))
-  return ([value].flat() as never[]).map(toEntry)
+  const toEntry = entriesByType[field.type] ?? ((element) => ({ text: element }))
+  return ([value].flat() as never[]).map((element) => toEntry(element, field))
 }
 
-const entriesByType: Partial<Record<ComponentType, (element: never) => FilterEntry>> = {
+const entriesByType: Partial<Record<ComponentType, (element: never, field: Component) => FilterEntry>> = {
+  DIGIT: (text: string, field) => ({ text: toStoredNumber(text, field) }),
   MEMBER: ({ id }: { id: string }) => ({ text: id }),
   DEPARTMENT: ({ id }: { id: string }) => ({ text: id }),
   AREA: ({ code }: { code: string }) => ({ text: code }),

@@ -34,6 +34,8 @@ test.each<[Component, FilterType, entered: object, passing: unknown[], others: u
   ],
   [{ type: 'DIGIT' }, 'RANGE', { minModelValue: '5' }, [5, 1e9], [4, null]],
   [{ type: 'DIGIT' }, 'EMPTY', {}, [null], [0]],
+  [{ type: 'DIGIT', extra: { showPercent: true } }, 'GREATER', { modelValue: '7' }, [0.08, 1], [0.07, 0]],
+  [{ type: 'FORMULA', extra: { showPercent: true } }, 'RANGE', { maxModelValue: '50' }, [0.5], [0.51]],
   [
     { type: 'DATE', extra: { dateFormatter: 'MINUTE' } },
     'EQUAL',

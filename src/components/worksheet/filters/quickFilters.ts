@@ -19,7 +19,8 @@ const partlyKnown: ComponentType[] = ['TEXT', 'SERIAL_NUMBER']
 export function toQuickConditions(component: ComponentModel, value: unknown): FilterCondition[] {
   const given = typeof value === 'string' ? value.trim() : value
   if (!hasValue(given) || (component.type === 'RATE' && !given)) return []
-  const { type } = valueFieldOf(component) ?? component
+  const field = valueFieldOf(component) ?? component
+  const { type } = field
   const isRange = type === 'DATE' || type === 'DATETIME'
   return [
     {
@@ -28,7 +29,7 @@ export function toQuickConditions(component: ComponentModel, value: unknown): Fi
       spliceType: 'AND',
       value: isRange
         ? { ...toRange(given as string[]), value: [] }
-        : { type: 'STATIC', value: toEntries(given, type) },
+        : { type: 'STATIC', value: toEntries(given, field) },
     },
   ]
 }

@@ -5,6 +5,7 @@ import { axisSeries } from './axisSeries.ts'
 import {
   axisChartOptions,
   axisTitles,
+  barWidth,
   categoryAxis,
   createGrid,
   createZoom,
@@ -22,7 +23,7 @@ export function GetBarOption(input: ChartInput): EChartsOption {
     tooltip: { ...common.tooltip, ...barTooltip(input) },
     grid: createGrid(input),
     ...createZoom(input, 'xAxisIndex', 12),
-    series: series.map((each, place) => ({ type: 'bar', ...axisSeries(input, each, place) })),
+    series: series.map((each, place) => ({ type: 'bar', ...barWidth, ...axisSeries(input, each, place) })),
     xAxis: [categoryAxis(categories, titles.x, 80)],
     yAxis: [{ ...valueAxis(input, titles.y), ...valueRange(input), splitLine: splitLine(input) }],
   }

@@ -86,6 +86,9 @@ export const valueAxis = (input: ChartInput, name: string) => ({
   },
 })
 
+/** A single bar is still a bar, not a wall. */
+export const barWidth = { barMaxWidth: 56 }
+
 /** The slider that moves through many categories. */
 export function createZoom({ categories }: ChartInput, axis: 'xAxisIndex' | 'yAxisIndex', shown?: number) {
   if (categories.length <= mostCategories) return {}

@@ -2,11 +2,19 @@ import type { EChartsOption } from 'echarts'
 import type { ChartInput } from '../chartInput.ts'
 import { axisSeries } from './axisSeries.ts'
 import { barTooltip } from './bar.ts'
-import { axisChartOptions, axisTitles, categoryAxis, createGrid, createZoom, valueAxis } from './common.ts'
+import {
+  axisChartOptions,
+  axisTitles,
+  barWidth,
+  categoryAxis,
+  createGrid,
+  createZoom,
+  valueAxis,
+} from './common.ts'
 
 export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
   const { categories, series, report } = input
-  const { displayType = '' } = report.displaySetUp
+  const { displayType = '', numberLabelFlag } = report.displaySetUp
   const common = axisChartOptions(input)
   const titles = axisTitles(input)
   const numbers = valueAxis(input, titles.x)
@@ -20,6 +28,7 @@ export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
       const built = axisSeries(input, each, place)
       return {
         type: 'bar',
+        ...barWidth,
         ...built,
         markLine: undefined,
         label: { ...built.label, position: isStacked ? 'inside' : 'right' },
@@ -31,6 +40,8 @@ export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
       {
         ...numbers,
         splitNumber: 2,
+        // The figure of the longest bar stands behind it.
+        ...(numberLabelFlag && !isStacked && { boundaryGap: [0, '15%'] }),
         // The ends of the scale are written inside the chart, so that there is room for both.
         axisLabel: { ...numbers.axisLabel, alignMinLabel: 'left', alignMaxLabel: 'right' },
       },

@@ -42,8 +42,12 @@ export function GetPieOption(input: ChartInput): EChartsOption {
     series: [
       {
         type: 'pie',
+        // Below the legend, so that the names around it don't meet the names there.
+        top: common.legend.show ? 32 : 0,
         radius: rings[displayType] ?? solid,
         center: ['50%', '50%'],
+        // The lines between hundreds of slices would cover them.
+        ...(values.length > 100 && { itemStyle: { borderWidth: 0 } }),
         data: values.map((value, place) => ({ name: String(place), value: Number(value) })),
         label: {
           show: numberLabelFlag,

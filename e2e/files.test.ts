@@ -74,9 +74,30 @@ test('pictures and a signature are saved with a record, and a refused signature 
   await button(page, 'Sure').click()
   await page.getByText('Service error, please try again').waitFor()
   await button(page, 'Sure').click()
-  await field(page, 'signature')
-    .getByRole('button', { name: /rewrite/ })
-    .waitFor()
+  // The keyboard goes on where the signature stands now.
+  await field(page, 'signature').locator(':focus').waitFor()
+
+  // Whoever closes the paper gives up what is on its way, and signs anew.
+  let arrive = () => {}
+  await page.route('**/attachments', (route) => void (arrive = () => void route.continue()), { times: 1 })
+  const rewrite = async () => {
+    await field(page, 'signature').locator('.picture').click()
+    await button(page, 'rewrite').click()
+    await sign(page)
+  }
+  await rewrite()
+  const sent = page.waitForRequest('**/attachments')
+  await button(page, 'Sure').click()
+  await sent
+  await button(page, 'Close').click()
+  await rewrite()
+  const arrived = page.waitForResponse('**/attachments')
+  arrive()
+  await arrived
+  const second = page.waitForResponse('**/attachments')
+  await button(page, 'Sure').click()
+  await second
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
 
   const created = page.waitForResponse((response) => response.url().endsWith('/visits/records'))
   await top(page).getByRole('main').getByRole('button', { name: 'Sure' }).click()

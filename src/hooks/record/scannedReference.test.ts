@@ -28,6 +28,7 @@ it.each<[string, Partial<Component>, string, string[], string[] | undefined]>([
   ['a record’s code is added to the others', several, 'id-2', ['1'], ['1', '2']],
   ['a record’s code takes the place of the only one', one, 'id-2', ['1'], ['2']],
   ['a link names its record', one, link, [], ['2']],
+  ['so does one that was sent', one, 'https://site.example/m/share/record?recordId=2', [], ['2']],
   ['a link without a record changes nothing', one, '/scan-code/redirect?recordId=', ['1'], undefined],
   ['a text finds the first record that isn’t there yet', several, '1', ['1'], ['1', '12']],
   ['what is there already stays alone', several, 'id-1', ['1'], undefined],

@@ -2,7 +2,7 @@ import { quietly } from '@/api/client/requestFailure'
 import type { ComponentModel, LinkedRecord } from '@/core/fields'
 import { t } from '@/locales'
 import { toast } from '@/platform'
-import { getQueryParam } from '@/utils/addresses'
+import { getQueryParam, isUrl } from '@/utils/addresses'
 import type { RecordAccess } from '../access/recordAccess'
 
 interface ScanPlace {
@@ -56,8 +56,9 @@ async function findScanned(
   return records as LinkedRecord[]
 }
 
-/** The record that one of our codes names: "id-" and the id, or a link. Undefined for any other text. */
+/** The record that one of our codes names: "id-" and the id, or a link to it. Undefined for any other text. */
 export function readRecordCode(text: string): string | undefined {
   if (text.includes('/scan-code/redirect')) return getQueryParam(text, 'recordId') ?? ''
+  if (isUrl(text)) return getQueryParam(text, 'recordId') || undefined
   return /^id-(.+)$/.exec(text)?.[1]
 }

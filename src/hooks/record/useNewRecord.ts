@@ -18,7 +18,7 @@ interface StartDate {
 /** The form of a record that doesn't exist yet. */
 export function useNewRecord(
   access: RecordAccess,
-  place: { appId: string; worksheetId: string; viewId: string },
+  place: { appId: string; worksheetId: string; viewId: string; isLocked?: boolean },
   startDate: StartDate = {},
 ) {
   const {

@@ -38,7 +38,13 @@ export function useOpenRecord(
     const isLocked = access.way.may === 'read'
     form.value = createFormStore({
       ...place,
-      ...{ access, state: 'edit', isLocked, worksheet, role, recordId, values },
+      access,
+      state: 'edit',
+      isLocked,
+      worksheet,
+      role,
+      recordId,
+      values,
     })
   }
 

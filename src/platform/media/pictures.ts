@@ -26,8 +26,13 @@ export function chooseFiles({
     input.accept = accept
     input.multiple = multiple
     if (capture) input.setAttribute('capture', 'environment')
-    input.onchange = () => resolve([...(input.files ?? [])])
-    input.oncancel = () => resolve([])
+    input.onchange = input.oncancel = () => {
+      input.remove()
+      resolve([...(input.files ?? [])])
+    }
+    // An iPhone tells only an element of the page what was chosen.
+    input.hidden = true
+    document.body.append(input)
     input.click()
   })
 }

@@ -29,7 +29,7 @@ test('custom actions ask for what they need, and follow the record on the page',
 
   // A new customer is made once, though linking it fails at first.
   await action('Rate customer').click()
-  await page.getByText('“Customer”It is empty').waitFor()
+  await page.getByText('“Customer” It is empty').waitFor()
   await action('Add as customer').click()
   await field(page, 'customers-name').getByRole('textbox').fill('Pelangi Ltd.')
   await page.route('**/update_reference_records', (route) => route.abort(), { times: 1 })

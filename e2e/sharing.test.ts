@@ -55,9 +55,13 @@ test('a stranger fills in a form with a picture and a row, and the record is the
 test('a form that may be sent once says so at the next visit; another one asks for a captcha first', async () => {
   // The captcha mustn't slide away under the tap.
   const page = await app.open('/m/pages/share/form/index?shareId=once-for-all', { reducedMotion: 'reduce' })
+  const second = await page.context().newPage()
+  await second.goto(page.url())
+  await field(second, 'name').getByRole('textbox').fill('Ada again')
   await field(page, 'name').getByRole('textbox').fill('Ada')
   await button(page, 'Sure').click()
   await page.getByText('Submitted successfully!').waitFor()
+  await second.getByText('Submitted successfully!').waitFor()
   await page.reload()
   await page.getByText('We answer within two working days').waitFor()
   expect(await page.getByRole('button', { name: 'Sure' }).count()).toBe(0)

@@ -22,7 +22,9 @@ interface StoredAction {
 export function addAction(db: Database, worksheetId: string, position: number, action: StoredAction): void {
   const { settings, effect } = action
   db.insert('worksheetActions', {
-    ...{ id: settings.id, worksheetId, position },
+    id: settings.id,
+    worksheetId,
+    position,
     settings: JSON.stringify(settings),
     effect: JSON.stringify(effect),
   })
@@ -69,9 +71,16 @@ export function actionRoutes(platform: Platform) {
     { settings }: StoredAction,
     record: StoredRecord,
   ) {
+    if (isProcessOff(settings)) return false
     const nothing = Object.fromEntries(catalogue.fieldsOf(worksheet).map(({ id = '' }) => [id, null]))
     const values = { ...nothing, ...presenter.showAllFields(worksheet, record) }
-    return !isProcessOff(settings) && isEnabled(settings, values, platform.now())
+    return asksForWhatItFillsIn(settings) || isEnabled(settings, values, platform.now())
+  }
+
+  /** "While there is no price", on the action that asks for the price: by now its form has been saved. */
+  function asksForWhatItFillsIn({ clickType, showFilters, writeComponents }: WorksheetAction) {
+    const filledIn = clickType === 'INPUT' ? (writeComponents ?? []).map((rule) => rule.componentId) : []
+    return showFilters?.some(({ componentId }) => filledIn.includes(componentId)) ?? false
   }
 
   async function run(desk: RecordDesk, { effect }: StoredAction, record: StoredRecord) {

@@ -76,7 +76,7 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
   )
   const describeChanges = createDescriber(desk, record, language)
   const nameOf = (userId: string) =>
-    presenter.directory.members.get(userId)?.nickname ?? texts.visitor[language]
+    presenter.directory.findMember(userId)?.nickname ?? texts.visitor[language]
   const entries = rows.map(({ id, event, data, operationBy, operationAt }): OperationLog => {
     const details = JSON.parse(data)
     const detail = event === 'RECORD_UPDATE' ? describeChanges(details) : describeDownload(details, language)

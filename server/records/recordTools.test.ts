@@ -1,4 +1,8 @@
 import { expect, it } from 'vitest'
+import type { WorksheetAction } from '../../src/core/actions/index.ts'
+import { addAction } from '../actions/actions.ts'
+import { compare } from '../demo/applications/worksheet.ts'
+import { seedDemo } from '../demo/seed.ts'
 import { startDemo } from '../testClient.ts'
 
 const base = '/worksheet/api/v1/t/worksheets/inquiries'
@@ -33,6 +37,30 @@ it('a custom action runs on records that it is meant for', async () => {
   expect(await run('won', 'inquiries-3')).toBe(403)
   expect(await run('to-workshop', 'inquiries-3')).toBe(403)
   expect(await statusOf('inquiries-3')).toEqual(['new'])
+})
+
+it('an action runs after its own form has changed what it asks of a record', async () => {
+  const price = 'inquiries-price'
+  const settings: WorksheetAction = {
+    id: 'price',
+    name: 'Price',
+    icon: '',
+    color: '',
+    clickType: 'INPUT',
+    showType: 'CONDITION',
+    showFilters: [{ ...compare(price, 'EMPTY', ''), componentType: 'DIGIT' }],
+    writeComponents: [{ componentId: price, type: 'REQUIRED' }],
+  }
+  const { signIn } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      addAction(platform.db, 'inquiries', 9, { settings, effect: { 'inquiries-status': ['quoted'] } })
+    },
+  })
+  const grace = await signIn('grace', 'harbour')
+  await grace(`PUT ${base}/records/inquiries-3`, { fields: { [price]: 480 } })
+  const { status } = await grace(`POST ${base}/actions/price/submit`, { recordIds: ['inquiries-3'] })
+  expect(status).toBe(200)
 })
 
 it('copies a record with rows of its own', async () => {

@@ -27,7 +27,10 @@ export function guestRoutes(platform: Platform) {
     if (!isOpen) return reply<SharedPlace>(c, { passwordRequired: true, name: desk.worksheet.name })
     return reply<SharedPlace>(c, {
       ...describeForGuests(desk, viewId),
-      ...{ worksheetId, viewId, recordId, passwordRequired: false },
+      worksheetId,
+      viewId,
+      recordId,
+      passwordRequired: false,
       ...(password && { ticket }),
     })
   })

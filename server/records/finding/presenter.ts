@@ -100,7 +100,7 @@ export class RecordPresenter {
 
   readonly #showByType: Partial<Record<ComponentType, Show>> = {
     MEMBER: (ids) => this.#people(ids),
-    DEPARTMENT: (ids) => ids.flatMap((id) => this.directory.departments.get(id) ?? []),
+    DEPARTMENT: (ids) => ids.flatMap((id) => this.directory.findDepartment(id) ?? []),
     IMAGE: (ids) => this.#files(ids),
     FILE: (ids) => this.#files(ids),
     SIGNATURE: (ids) => this.#files(ids)[0] ?? null,
@@ -112,7 +112,7 @@ export class RecordPresenter {
   }
 
   #people(ids: string[]): MemberValue[] {
-    return ids.flatMap((id) => this.directory.members.get(id) ?? [])
+    return ids.flatMap((id) => this.directory.findMember(id) ?? [])
   }
 
   #files(ids: string[]): Attachment[] {

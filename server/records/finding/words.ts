@@ -7,7 +7,7 @@ type ToWords = (value: FieldValue, component: Component) => string
 
 /** What people read in a field, to search in and to order by. Undefined for fields that hold no words. */
 export function createWording({ db, presenter }: RecordDesk): (type: ComponentType) => ToWords | undefined {
-  const { members, departments } = presenter.directory
+  const { findMember, findDepartment } = presenter.directory
   const labelsOf: ToWords = (value, select) =>
     chosenOptions(select, value)
       .map((option) => option.value)
@@ -23,8 +23,8 @@ export function createWording({ db, presenter }: RecordDesk): (type: ComponentTy
     DATE: String,
     SINGLE_SELECT: labelsOf,
     MULTIPLE_SELECT: labelsOf,
-    MEMBER: (ids) => joinNames(ids, (id) => members.get(id)?.nickname),
-    DEPARTMENT: (ids) => joinNames(ids, (id) => departments.get(id)?.name),
+    MEMBER: (ids) => joinNames(ids, (id) => findMember(id)?.nickname),
+    DEPARTMENT: (ids) => joinNames(ids, (id) => findDepartment(id)?.name),
     AREA: (area) => (area as AreaValue).name,
     REFERENCE_RECORD: (rowIds, { referenceWorksheetId = '' }) => {
       const { byRowId } = openTable(db, referenceWorksheetId)

@@ -89,8 +89,12 @@ export function isFree(
 export async function deleteRecords(desk: RecordDesk, records: StoredRecord[]): Promise<void> {
   const { db, worksheet } = desk
   const emptied = records.map((before): Draft => ({
-    ...{ worksheet, before, record: { ...before, fields: {} } },
-    ...{ defaulted: [], subForms: [], hasNewOptions: false },
+    worksheet,
+    before,
+    record: { ...before, fields: {} },
+    defaulted: [],
+    subForms: [],
+    hasNewOptions: false,
   }))
   changeRecords(db, () => {
     for (const draft of emptied) mirrorLinks(desk, draft)

@@ -3,6 +3,7 @@ import type { Component } from '@/core/fields'
 import { linksOf } from '../form/savedRows'
 import type { FormStore } from '../form/formStore'
 import { t } from '@/locales'
+import { phrase } from '@/utils/phrase'
 
 /** The record that an action lets the user fill in; a new one has no id yet. */
 export interface ActionTarget {
@@ -39,10 +40,11 @@ export function describeObstacle(action: WorksheetAction, { fields, savedValues 
   const { relationComponentId, writeRelationComponentId } = action
   const field = fields.find(({ id }) => id === (relationComponentId || writeRelationComponentId))
   if (!field || (relationComponentId && writeRelationComponentId)) return ''
+  const name = `“${field.name}”`
   const isLinked = linksOf(savedValues[field.id]).length > 0
-  if (relationComponentId) return isLinked ? '' : `“${field.name}”${t('uniApp.specifiedContent.checkTip1')}`
+  if (relationComponentId) return isLinked ? '' : phrase(name, t('uniApp.specifiedContent.checkTip1'))
   const isFull = isLinked && field.referenceRecordType !== 'MULTIPLE'
-  return isFull ? `“${field.name}”${t('uniApp.specifiedContent.checkTip2')}` : ''
+  return isFull ? phrase(name, t('uniApp.specifiedContent.checkTip2')) : ''
 }
 
 /** "Send quote，Operation Success！" */

@@ -21,8 +21,10 @@ export function withRules(worksheet: Worksheet, rules: readonly ActionWriteRule[
 
 function applyRule(field: Component, { type, value }: ActionWriteRule): Component {
   const flags = {
-    ...{ readable: true, createReadable: false },
-    ...{ editable: type !== 'READABLE', required: type === 'REQUIRED' },
+    readable: true,
+    createReadable: false,
+    editable: type !== 'READABLE',
+    required: type === 'REQUIRED',
   }
   const texts = (value?.value ?? []).map((entry) => ('text' in entry ? entry.text : undefined))
   if (isType(field, 'SINGLE_SELECT', 'MULTIPLE_SELECT')) {

@@ -23,10 +23,10 @@ export function useRecordActions(form: () => FormStore, changed: () => void) {
     return offered.value.map((action) => ({ action, enabled: isEnabled(action, values, now) }))
   })
 
+  // Each load of the record brings a form of its own.
   watch(
-    () => form().recordId,
-    async (recordId) => {
-      const { worksheetId, viewId } = form()
+    form,
+    async ({ worksheetId, viewId, recordId }) => {
       const reply = await quietly(api.worksheetActions(worksheetId, { viewId, recordId }))
       if (reply && recordId === form().recordId) offered.value = reply.data.records
     },

@@ -2,7 +2,16 @@ import { ref } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
-import { appEvents, goBack, hideLoading, showActionSheet, showLoading, showModal, toast } from '@/platform'
+import {
+  appEvents,
+  goBack,
+  hideLoading,
+  showActionSheet,
+  showLoading,
+  showModal,
+  toast,
+  usePage,
+} from '@/platform'
 import { phrase } from '@/utils/phrase'
 import type { FormStore } from '../form/formStore'
 import { useDefinitions } from '../worksheet/definitions'
@@ -15,6 +24,7 @@ export type RecordPanel = 'log' | 'share' | 'print'
 export function useRecordMenu(form: () => FormStore | undefined) {
   const api = WorksheetApi.getInstance()
   const definitions = useDefinitions()
+  const { isOnTop } = usePage()
   const panel = ref<RecordPanel>()
   const show = (name: RecordPanel) => () => void (panel.value = name)
 
@@ -49,7 +59,7 @@ export function useRecordMenu(form: () => FormStore | undefined) {
     if (!isSure || !(await work(api.batchDeleteRecords(worksheetId, { recordIds, viewId })))) return
     appEvents.emit('recordDeleted', { worksheetId, recordId })
     toast(t('common.deleteSuccessful'), { duration: 2000, icon: 'success' })
-    goBack()
+    if (isOnTop()) goBack()
   }
 
   async function copy({ worksheetId, recordId }: FormStore) {

@@ -10,6 +10,11 @@ export function rememberSubmission(shareId: string, now = dayjs()) {
   storage.set(keyOf(shareId), JSON.stringify(now.subtract(early, 'hour').format()))
 }
 
+/** Tells when the form was sent from another window of this phone. */
+export function onSentElsewhere(shareId: string, listener: () => void) {
+  storage.watch(keyOf(shareId), listener)
+}
+
 /** Whether this phone has sent the form as often as it may. */
 export function isUsedUp(
   shareId: string,

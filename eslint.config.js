@@ -51,7 +51,7 @@ export default tseslint.config(
   },
   {
     files: ['src/**/*.{ts,vue}'],
-    // What runs before the app can't ask its rooms for anything.
+    // What runs before the app reads for itself what the app has kept.
     ignores: ['src/platform/**', 'src/ahead/**', '**/*.test.ts'],
     rules: {
       'no-restricted-globals': [

@@ -203,6 +203,22 @@ test('every step of an account action has its way back, and a reload begins it a
   await page.goBack()
   await signInPage().waitFor()
 
+  // Who goes back while the code is being checked has changed their mind.
+  const check = '**/otp/verify'
+  await page.route(check, async (route) => {
+    await setTimeout(500)
+    await route.continue()
+  })
+  const answer = page.waitForResponse(check)
+  await button(page, 'Reset').click()
+  await email().fill(emailOf('chikeung'))
+  await confirmByCode(page)
+  await page.goBack()
+  await answer
+  await setTimeout(200)
+  expect(await signInPage().count()).toBe(1)
+  await page.unroute(check)
+
   await button(page, 'Reset').click()
   await email().fill(emailOf('chikeung'))
   await confirmByCode(page)

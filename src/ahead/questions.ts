@@ -21,10 +21,14 @@ const questions: Record<string, (query: Query) => Question[]> = {
     ...(viewId ? [firstRecords(worksheetId, viewId)] : []),
     ...definition({ worksheetId, ...query }),
   ],
-  'pages/worksheets/worksheet-form/index': ({ worksheetId = '', recordId = '', viewId = '', ...query }) => [
-    ...definition({ worksheetId, ...query }),
-    [worksheet`/worksheets/${worksheetId}/records/${recordId}`, { viewId }],
-  ],
+  'pages/worksheets/worksheet-form/index': ({ worksheetId = '', recordId, viewId = '', ...query }) => {
+    // The page of an approval task finds out its record first.
+    if (!recordId) return []
+    return [
+      ...definition({ worksheetId, ...query }),
+      [worksheet`/worksheets/${worksheetId}/records/${recordId}`, { viewId }],
+    ]
+  },
   'pages/worksheets/worksheet-form/create': definition,
 }
 

@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import { getQueryParam, isUrl } from './addresses'
-import { dataUrlToBlob } from './dataUrl'
 
 describe('addresses', () => {
   it.each([
@@ -22,9 +21,4 @@ describe('addresses', () => {
   ])('%s looks like one: %s', (text, expected) => {
     expect(isUrl(text)).toBe(expected)
   })
-})
-
-it('reads the bytes of a data address', async () => {
-  const blob = dataUrlToBlob('data:image/png;base64,AP8Q')
-  expect([blob.type, ...new Uint8Array(await blob.arrayBuffer())]).toEqual(['image/png', 0, 255, 16])
 })

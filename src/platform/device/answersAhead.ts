@@ -1,31 +1,38 @@
 import type { HttpAnswer, HttpRequest } from './http'
 
+interface Ahead {
+  answer: Promise<HttpAnswer>
+  askedAt: number
+}
+
 declare global {
   interface Window {
     /** What was asked before the app's own script had arrived, by question. */
-    answersAhead?: Map<string, Promise<HttpAnswer>>
+    answersAhead?: Map<string, Ahead>
   }
 }
 
 /** In milliseconds. After that, whoever asks wants to know how things are now. */
 const freshness = 30_000
 
-const answers = () => (window.answersAhead ??= new Map())
-
 /** Keeps the answer to a GET request for the one who will send the same. */
 export function keepAhead(request: HttpRequest, answer: Promise<HttpAnswer>) {
-  const question = questionOf(request)
-  answers().set(question, answer)
-  setTimeout(() => answers().delete(question), freshness)
+  window.answersAhead ??= new Map()
+  window.answersAhead.set(questionOf(request), { answer, askedAt: Date.now() })
 }
 
-/** The answer that is already on its way, if there is one. It is given once. */
+/** The answer that is already on its way, if there is one. It is given once, and not after a change. */
 export function takeAhead(request: HttpRequest): Promise<HttpAnswer> | undefined {
-  if (!window.answersAhead?.size || (request.method ?? 'GET') !== 'GET') return undefined
+  const answers = window.answersAhead
+  if (!answers?.size) return undefined
+  if ((request.method ?? 'GET') !== 'GET') {
+    answers.clear()
+    return undefined
+  }
   const question = questionOf(request)
-  const answer = answers().get(question)
-  answers().delete(question)
-  return answer
+  const ahead = answers.get(question)
+  answers.delete(question)
+  return ahead && Date.now() - ahead.askedAt < freshness ? ahead.answer : undefined
 }
 
 /** Also who asks, and in which language. */

@@ -24,11 +24,17 @@ export interface HttpAnswer {
 }
 
 const requestTimeout = 60_000
+const timeoutMessage = 'request:fail timeout'
 
 /** Sends one request. It never rejects: every status is an answer, and a failed transport is one without a status. */
 export function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
   const ahead = takeAhead(request)
-  return ahead?.then((answer) => (answer.statusCode ? answer : send(request))) ?? send(request)
+  return ahead?.then((answer) => (isBroken(answer) ? send(request) : answer)) ?? send(request)
+}
+
+/** Nobody is made to wait for a second time-out. */
+function isBroken({ statusCode, errMsg }: HttpAnswer): boolean {
+  return !statusCode && errMsg !== timeoutMessage
 }
 
 function send(request: HttpRequest): Promise<HttpAnswer> {
@@ -47,7 +53,7 @@ function send(request: HttpRequest): Promise<HttpAnswer> {
     xhr.onload = () =>
       resolve({ statusCode: xhr.status, data: readBody(xhr, request.dataType), header: readHeader(xhr) })
     xhr.onerror = () => resolve({ errMsg: 'request:fail' })
-    xhr.ontimeout = () => resolve({ errMsg: 'request:fail timeout' })
+    xhr.ontimeout = () => resolve({ errMsg: timeoutMessage })
     xhr.onabort = () => resolve({ errMsg: 'request:fail abort' })
     if (request.onUploadProgress) {
       xhr.upload.onprogress = (event) =>

@@ -1,9 +1,11 @@
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { build, type Plugin, type Rolldown } from 'vite'
 import type { Start } from '../src/ahead/script.ts'
-import { localesByCode } from '../src/locales/codes.ts'
 
 type Bundle = Rolldown.OutputBundle
+
+const source = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.meta.url))
 
 /** Writes `src/ahead` into the page, and tells it what the build has made. */
 export function preloadStart(): Plugin {
@@ -25,14 +27,21 @@ export function preloadStart(): Plugin {
             // What stands before the style sheet is seen while that is on its way.
             .replace(styles, '')
             .replace('<div id="app">', (app) => `${styles}\n    ${app}`)
+            // The picture that one waits with needn't be waited for.
+            .replace(/<img [^>]*>/, readLogo)
         )
       },
     },
   }
 }
 
+const readLogo = () =>
+  readFileSync(source('../public/static/icon/app-logo.svg'), 'utf8').replace(
+    '<svg',
+    '<svg aria-hidden="true"',
+  )
+
 async function bundleAhead(base: string): Promise<string> {
-  const source = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.meta.url))
   const result = await build({
     configFile: false,
     logLevel: 'error',
@@ -72,9 +81,7 @@ function describeStart(base: string, bundle: Bundle): Start {
   return {
     base,
     files,
-    languages: Object.fromEntries(
-      Object.entries(localesByCode).map(([code, name]) => [code, languages[name]!]),
-    ),
+    languages: languages as Start['languages'],
     pages: {
       ...pages,
       guest: pages['pages/auth/login/password/index']!,

@@ -1,18 +1,19 @@
 import { acceptLanguages } from '@/api/client/acceptLanguages'
-import { localeOfCode } from '@/locales/codes'
 import { keepAhead } from '@/platform/device/answersAhead'
 import { sendRequest } from '@/platform/device/http'
 import { currentAddress } from '@/platform/pages/history'
 import { readAddress } from '@/platform/pages/address'
+import { findLocale } from './language'
 import { questionsOf } from './questions'
 
 /** What the page will ask first, asked as the app would ask it. */
 export function askForData() {
   const header = readHeader()
-  const { path, query } = readAddress(currentAddress())
   if (!header) return
+  const { endpoint } = read('siteConfiguration')
+  const { path, query } = readAddress(currentAddress())
   for (const [url, data] of questionsOf(path, query)) {
-    const request = { url: read('siteConfiguration').endpoint.default + url, data, header }
+    const request = { url: endpoint.default + url, data, header }
     keepAhead(request, sendRequest(request))
   }
 }
@@ -23,9 +24,8 @@ function readHeader() {
   const { accessToken } = (typeof tokenRes === 'string' ? JSON.parse(tokenRes) : tokenRes) ?? {}
   const tenantId = sessionStorage.tenantId || localStorage.tenantId
   if (!accessToken || !tenantId) return undefined
-  const locale = localeOfCode(localStorage.locale ?? '') ?? localeOfCode(navigator.language) ?? 'zh-cn'
   return {
-    'accept-language': acceptLanguages[locale],
+    'accept-language': acceptLanguages[findLocale()],
     'x-tenant-id': tenantId,
     authorization: `Bearer ${accessToken}`,
   }

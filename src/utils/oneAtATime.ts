@@ -1,11 +1,11 @@
 /** A second tap does nothing while the first one is at work. */
-export function oneAtATime<Input extends unknown[]>(work: (...input: Input) => Promise<void>) {
+export function oneAtATime<Input extends unknown[], Result>(work: (...input: Input) => Promise<Result>) {
   let isBusy = false
-  return async (...input: Input): Promise<void> => {
-    if (isBusy) return
+  return async (...input: Input): Promise<Result | undefined> => {
+    if (isBusy) return undefined
     isBusy = true
     try {
-      await work(...input)
+      return await work(...input)
     } finally {
       isBusy = false
     }

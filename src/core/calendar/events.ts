@@ -46,8 +46,9 @@ export function createCalendarEvents(records: readonly CalendarRecord[], surroun
 
   for (const record of records) {
     // The time of its creation may stand beside its fields.
-    const startValue = readValue({ ...record }, startDateComponentId)
-    const endValue = readValue({ ...record }, endDateComponentId)
+    const values = { ...record }
+    const startValue = readValue(values, startDateComponentId)
+    const endValue = readValue(values, endDateComponentId)
     if (!startValue) continue
     const start = readDateTime(startValue)
     const end = readDateTime(endValue)

@@ -1,24 +1,21 @@
 import { computed } from 'vue'
 import { getClientConfig } from '@/config/clientConfig'
-import { hostPackages, openPage, sendToHost, type Destination } from '@/platform'
+import { hostPackages, openPage, sendToHost, type Destination, type PackageService } from '@/platform'
+import { oneAtATime } from '@/utils/oneAtATime'
 import { updatePackage } from './applicationPackage'
 
-let isOpening = false
+/** A second tap doesn't start a second download. */
+const openNewest = oneAtATime(async (packages: PackageService, address: Destination) => {
+  if (await updatePackage(packages)) openPage(address)
+})
 
 /** The app inside a host app: the way into an application, and what both tell each other. */
 export function UseUniMP() {
   /** Opens a page of an application. A host app that keeps packages gets the newest one first. */
   async function onNavTo(address: Destination) {
     const packages = hostPackages()
-    if (!packages) return void openPage(address)
-    // A second tap doesn't start a second download.
-    if (isOpening) return
-    isOpening = true
-    try {
-      if (await updatePackage(packages)) openPage(address)
-    } finally {
-      isOpening = false
-    }
+    if (packages) await openNewest(packages, address)
+    else openPage(address)
   }
 
   /** Closes the app that runs from the package when it asks for that. */

@@ -3,6 +3,7 @@ import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { appEvents, hideKeyboard, hideLoading, showLoading, toast } from '@/platform'
+import { oneAtATime } from '@/utils/oneAtATime'
 import { createRecordOnce } from './createRecordOnce'
 import type { FormStore } from '../form/formStore'
 import { roundRecordDigits } from '../form/roundRecordDigits'
@@ -20,24 +21,20 @@ export async function isReady(form: FormStore): Promise<boolean> {
 export function useSubmitForm() {
   const api = WorksheetApi.getInstance()
   const createRecord = createRecordOnce()
-  let isRunning = false
 
   /**
    * Gives the record as the server holds it then. Nothing, when something is missing or the server didn't take it: the user
    * knows why, and everything typed is still there.
    */
-  async function submitForm(form: FormStore): Promise<WorksheetRecord | undefined> {
-    if (isRunning) return undefined
-    isRunning = true
+  const submitForm = oneAtATime(async (form: FormStore): Promise<WorksheetRecord | undefined> => {
     showLoading()
     try {
       if (!(await isReady(form))) return undefined
       return await quietly(form.state === 'edit' ? save(form) : create(form))
     } finally {
       hideLoading()
-      isRunning = false
     }
-  }
+  })
 
   /** The answer tells what the server has calculated, so nothing has to be loaded anew. */
   async function save({ appId, worksheetId, recordId, worksheet, values, ...form }: FormStore) {

@@ -1,0 +1,5 @@
+import { localeOfCode } from '@/locales/codes'
+
+/** What the app is going to speak: the language that was last chosen, else the phone's. */
+export const findLocale = () =>
+  localeOfCode(localStorage.locale ?? '') ?? localeOfCode(navigator.language) ?? 'zh-cn'

@@ -31,6 +31,7 @@ import { addressRoutes, publicRegionRoutes, regionRoutes } from './places/region
 import type { OneTimeCode, Platform } from './platform.ts'
 import { processReadingRoutes } from './processes/reading.ts'
 import { processSchema } from './processes/schema.ts'
+import { taskFormRoutes } from './processes/taskForms.ts'
 import { processWritingRoutes } from './processes/writing.ts'
 import { copyRoutes } from './records/copyRoutes.ts'
 import { logSchema, recordLogRoutes } from './records/logs.ts'
@@ -96,6 +97,7 @@ const signedInRoutes = {
     uploadRoutes,
   ],
   '/worksheet/api/v1/t': [
+    taskFormRoutes,
     applicationRoutes,
     starRoutes,
     groupRoutes,

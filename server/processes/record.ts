@@ -9,7 +9,14 @@ import { openDesk, type RecordDesk } from '../records/desk.ts'
 import { draftRecord, type Draft } from '../records/saving/draft.ts'
 import { findRecord } from '../records/reading.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
-import { mayReadField, mayWriteField, type FieldRights, type WorksheetRights } from '../worksheets/rights.ts'
+import { withRows } from '../worksheets/reach.ts'
+import {
+  mayReadField,
+  mayWriteField,
+  type FieldRights,
+  type Reach,
+  type WorksheetRights,
+} from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { Part } from './part.ts'
 import { isOpen } from './store.ts'
@@ -49,12 +56,16 @@ export async function draftTaskRecord(
 
 function openTaskDesk(c: Context<SignedIn>, platform: Platform, part: Part): RecordDesk {
   const catalogue = new Catalogue(platform.db, c.var.userId)
+  return openDesk(c, platform, part.run.worksheetId, catalogue.within(reachOf(catalogue, part)))
+}
+
+/** What a part in a process lets somebody do with its record. */
+export function reachOf(catalogue: Catalogue, part: Part): Reach {
   const worksheet = catalogue.find(part.run.worksheetId)
   if (!worksheet) throw new Refusal(404, 'notFound')
-  const rights: WorksheetRights = part.task
-    ? rightsOfHandler(part, worksheet)
-    : { ...catalogue.rightsIn(worksheet), edit: 'NONE' }
-  return openDesk(c, platform, worksheet.id, catalogue.withRights(worksheet.id, rights))
+  return part.task
+    ? withRows(catalogue.withoutLimits(), worksheet, rightsOfHandler(part, worksheet))
+    : withRows(catalogue, worksheet, { ...catalogue.rightsIn(worksheet), edit: 'NONE' })
 }
 
 /** The step says what its handlers see and change, whatever their role in the application is. */

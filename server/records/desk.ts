@@ -1,8 +1,10 @@
 import type { Context } from 'hono'
 import type { AppLocale, CoreContext } from '../../src/core/context.ts'
+import type { Component } from '../../src/core/fields/types.ts'
 import type { SignedIn } from '../access/caller.ts'
 import type { Database } from '../base/database.ts'
 import { languageOf } from '../base/language.ts'
+import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import type { WorksheetRights } from '../worksheets/rights.ts'
@@ -23,8 +25,10 @@ export interface RecordDesk {
   locale: AppLocale
   /** What the calculation that server and phone share asks for. */
   context: CoreContext
-  /** The same for another worksheet. */
-  turnTo(worksheet: StoredWorksheet): RecordDesk
+  /** The same for another worksheet within reach. */
+  turnTo(worksheetId: string | undefined): RecordDesk
+  /** A field that the caller names, if they may read it. */
+  findField(id: string | undefined): Component
   /** The same without the caller's limits, for what the platform calculates by itself. */
   withoutLimits(): RecordDesk
 }
@@ -46,11 +50,16 @@ export function openDesk(
     catalogue,
     worksheet,
     organizationId,
-    rights: catalogue.rightsIn(worksheet) ?? {},
+    rights: catalogue.rightsIn(worksheet),
     presenter: new RecordPresenter(c, db, catalogue, organizationId),
     locale,
     context: { locale, translate: translateFor(locale), now: () => platform.now() },
-    turnTo: (other) => layOut(catalogue, other),
+    turnTo: (id = '') => layOut(catalogue, catalogue.follow(id)),
+    findField(id) {
+      const field = catalogue.fieldsOf(worksheet).find((own) => own.readable && own.id === id)
+      if (!field) throw new Refusal(404, 'notFound')
+      return field
+    },
     withoutLimits: () => layOut(catalogue.withoutLimits(), worksheet),
   })
   return layOut(ownCatalogue, ownWorksheet)

@@ -14,7 +14,7 @@ export function recordReadingRoutes(platform: Platform) {
   const { db } = platform
   const routes = new Hono<SignedIn>()
   const open = (c: Context<SignedIn>) =>
-    openDesk(c, platform, c.req.param('id') ?? '', Catalogue.toRead(db, c.var.userId))
+    openDesk(c, platform, c.req.param('id') ?? '', Catalogue.ofCaller(c, db))
 
   routes.get('/worksheets/:id/records', (c) => {
     const desk = open(c)
@@ -34,18 +34,14 @@ export function recordReadingRoutes(platform: Platform) {
       worksheet,
       shown.editFlag ? rights : { ...rights, edit: 'NONE' },
     )
-    return reply(c, { ...shown, componentPermissions: permission?.componentPermissions })
+    return reply(c, { ...shown, componentPermissions: permission.componentPermissions })
   })
 
   /** With `relatedRecordFlag` the rows or records that a field of a record holds, otherwise those that it could hold. */
   routes.get('/worksheets/:id/components/:componentId/get_reference_records', (c) => {
     const desk = open(c)
-    const component = desk.catalogue
-      .fieldsOf(desk.worksheet)
-      .find(({ id, readable }) => readable && id === c.req.param('componentId'))
-    if (!component?.referenceWorksheetId) throw new Refusal(404, 'notFound')
-
-    const linked = desk.turnTo(desk.catalogue.follow(component.referenceWorksheetId))
+    const component = desk.findField(c.req.param('componentId'))
+    const linked = desk.turnTo(component.referenceWorksheetId)
     const isRelated = c.req.query('relatedRecordFlag') === 'true'
     const recordId = c.req.query('recordId')
     const record = isRelated && recordId ? findRecord(desk, recordId) : undefined

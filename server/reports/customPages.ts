@@ -36,7 +36,7 @@ export function customPageRoutes({ db }: Platform) {
     /** What the reader can't see is as good as deleted. */
     function findGaps({ worksheetId, viewId }: CustomPageBlock) {
       const worksheet = catalogue.find(worksheetId)
-      const isInReach = worksheet && catalogue.rightsIn(worksheet)
+      const isInReach = worksheet && catalogue.sees(worksheet)
       return {
         worksheetDeletedFlag: !isInReach,
         viewDeletedFlag: !isInReach || !listViews(db, worksheet).some((view) => view.id === viewId),
@@ -58,6 +58,6 @@ export function openCustomPage(db: Database, userId: string, id: string): Row {
   const { applicationPermission } = findApplication(db, userId, page.applicationId)
   const isHidden = page.hide || page.hideFlag
   const isInSight = !isHidden || applicationPermission.adminFlag
-  if (!isInSight || !new Catalogue(db, userId).rightsIn(page)) throw new Refusal(404, 'notFound')
+  if (!isInSight || !new Catalogue(db, userId).sees(page)) throw new Refusal(404, 'notFound')
   return page
 }

@@ -33,7 +33,7 @@ export function reportRoutes(platform: Platform) {
   function openReportDesk(c: Context<SignedIn>, { worksheetId, customPageId }: ReportModel) {
     const catalogue = new Catalogue(db, c.var.userId)
     const worksheet = catalogue.find(worksheetId)
-    const isOutOfReach = !worksheet || !catalogue.rightsIn(worksheet)
+    const isOutOfReach = !worksheet || !catalogue.sees(worksheet)
     return customPageId && isOutOfReach ? undefined : openDesk(c, platform, worksheetId, catalogue)
   }
 

@@ -49,12 +49,10 @@ export function formRoutes(platform: Platform) {
   /** True when no record holds the value yet. */
   routes.post('/records/check_field_unique', async (c) => {
     const fields = await readJson(c)
-    const { catalogue, worksheet } = openFormDesk(c, platform, findOpenForm(db, fields.required('shareId')))
-    const componentId = fields.required('componentId')
-    const field = catalogue
-      .fieldsOf(worksheet)
-      .find(({ id, readable, unique }) => readable && unique && id === componentId)
-    if (!field) throw new Refusal(404, 'notFound')
+    const form = openFormDesk(c, platform, findOpenForm(db, fields.required('shareId')))
+    const { worksheet, findField } = form.turnTo(fields.text('worksheetId') || form.worksheet.id)
+    const field = findField(fields.required('componentId'))
+    if (!field.unique) throw new Refusal(404, 'notFound')
     return reply(c, isFree(db, worksheet.id, field, toStoredValue(fields.value('value'), field)))
   })
 

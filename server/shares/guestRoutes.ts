@@ -52,9 +52,7 @@ export function guestRoutes(platform: Platform) {
   /** The worksheet of a link, or one that holds the rows of its sub-forms. */
   routes.get('/worksheets/:id', (c) => {
     const { desk, viewId } = enter(c, platform)
-    const id = c.req.param('id')
-    const isOwn = desk.worksheet.id === id
-    return reply(c, describeForGuests(isOwn ? desk : desk.turnTo(desk.catalogue.follow(id)), viewId))
+    return reply(c, describeForGuests(desk.turnTo(c.req.param('id')), viewId))
   })
 
   routes.get('/records', (c) => {
@@ -70,13 +68,10 @@ export function guestRoutes(platform: Platform) {
   /** What a field of a shared record links to; in a form, what it could link to. */
   routes.get('/worksheets/:id/components/:componentId/get_reference_records', (c) => {
     const { desk, isForm, find } = enter(c, platform)
-    const field = desk.catalogue
-      .fieldsOf(desk.worksheet)
-      .find(({ id, readable }) => readable && id === c.req.param('componentId'))
-    const isOffered = field?.referenceWorksheetId && !(isForm && field.type === 'SUBFORM')
-    if (!isOffered) throw new Refusal(404, 'notFound')
+    const field = desk.turnTo(c.req.param('id')).findField(c.req.param('componentId'))
+    if (isForm && field.type === 'SUBFORM') throw new Refusal(404, 'notFound')
 
-    const linked = desk.turnTo(desk.catalogue.follow(field.referenceWorksheetId!))
+    const linked = desk.turnTo(field.referenceWorksheetId)
     const found = isForm
       ? selectRecords(linked, {
           viewId: settingsOf(field, 'REFERENCE_RECORD')?.viewId ?? undefined,

@@ -9,7 +9,8 @@ import { openDesk, type RecordDesk } from '../records/desk.ts'
 import type { StoredRecord } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { onlyReadable } from '../worksheets/readable.ts'
-import { mayReadField, type WorksheetRights } from '../worksheets/rights.ts'
+import { onlyFields, withLinks, withRows } from '../worksheets/reach.ts'
+import { mayReadField, readOnly } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import { systemColumnIds } from '../worksheets/systemColumns.ts'
 import { listViews } from '../worksheets/views.ts'
@@ -33,39 +34,14 @@ export function openGuestDesk(
 ): RecordDesk {
   const members = new Catalogue(platform.db, sharedBy)
   const worksheet = members.find(worksheetId)
-  const own = worksheet && members.rightsIn(worksheet)
-  if (!worksheet || !own) throw new Refusal(404, 'linkClosed')
+  if (!worksheet || !members.sees(worksheet)) throw new Refusal(404, 'linkClosed')
 
+  const own = members.rightsIn(worksheet)
   const isShared = (field: Component) =>
     field.readable !== false && mayReadField(own, field.id) && includes(field, worksheet)
-  const rights = new Map<string, WorksheetRights>()
-  for (const field of worksheet.components.filter(isShared)) {
-    const linked = members.find(field.referenceWorksheetId)
-    const linkedRights = linked && members.rightsIn(linked)
-    if (!linkedRights) continue
-    const columns = columnsOf(field)
-    const isColumn = ({ id = '' }: Component) =>
-      mayReadField(linkedRights, id) && (columns?.includes(id) ?? true)
-    rights.set(linked.id, onlyFields(linked, isColumn, isForm && field.type === 'SUBFORM'))
-  }
-  rights.set(worksheet.id, onlyFields(worksheet, isShared, isForm))
-  return openDesk(c, platform, worksheet.id, members.forGuests(rights))
-}
-
-/** What a field shows of the records that it links to. The rows of a sub-form are shown whole unless it says otherwise. */
-function columnsOf(field: Component): readonly string[] | undefined {
-  const chosen = field.referenceShowComponentIds ?? []
-  return field.type === 'SUBFORM' && !chosen.length ? undefined : chosen
-}
-
-function onlyFields(
-  { components }: StoredWorksheet,
-  isShown: (field: Component) => boolean,
-  isForm: boolean,
-): WorksheetRights {
-  const hidden = components.filter((field) => !isShown(field))
-  const fields = Object.fromEntries(hidden.map(({ id = '' }) => [id, { read: false as const }]))
-  return isForm ? { fields } : { fields, create: false, edit: 'NONE', delete: 'NONE' }
+  const rights = { ...onlyFields(worksheet, isShared), ...(!isForm && readOnly) }
+  const reach = withLinks(members, withRows(members, worksheet, rights))
+  return openDesk(c, platform, worksheet.id, members.within(reach, true))
 }
 
 /** The definition of a worksheet, as far as it was shared. */

@@ -77,7 +77,7 @@ function copyContents(db: Database, userId: string, originalId: string, applicat
       originalId,
     ])
     .flatMap(({ id }) => catalogue.find(id) ?? [])
-    .filter((worksheet) => !worksheet.isHidden && catalogue.rightsIn(worksheet))
+    .filter((worksheet) => !worksheet.isHidden && catalogue.sees(worksheet))
   const newWorksheetIds = copyWorksheets(db, worksheets, ({ name, sectionId, position }) => ({
     applicationId,
     sectionId: newSectionIds.get(sectionId ?? '') ?? null,

@@ -1,10 +1,19 @@
+import type { Context } from 'hono'
+import type { SignedIn } from '../access/caller.ts'
 import type { Application } from '../../src/api/types/applications.ts'
 import type { WorksheetPermission } from '../../src/api/types/worksheets.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import { readApplication } from '../applications/visible.ts'
 import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
-import { describeRights, mayReadField, type RoleRights, type WorksheetRights } from './rights.ts'
+import {
+  describeRights,
+  mayReadField,
+  outOfReach,
+  type Reach,
+  type RoleRights,
+  type WorksheetRights,
+} from './rights.ts'
 import { readWorksheet, type StoredWorksheet } from './stored.ts'
 import { listViews } from './views.ts'
 
@@ -25,7 +34,7 @@ export class Catalogue {
   /** Nothing is within reach but what was granted. */
   #isGuest = false
   /** Rights that stand in place of the user's own. */
-  #granted = new Map<string, WorksheetRights>()
+  #reach: Reach = new Map()
   readonly #access = new Map<string, Access>()
   readonly #fields = new Map<string, Component[]>()
 
@@ -37,6 +46,12 @@ export class Catalogue {
   /** For requests that change nothing. They share it until a worksheet or somebody's rights change. */
   static toRead(db: Database, userId: string): Catalogue {
     return db.keep(`catalogue of ${userId}`, () => new Catalogue(db, userId))
+  }
+
+  /** The same for a request, with what a task lets its caller see. */
+  static ofCaller({ var: { userId, granted } }: Context<SignedIn>, db: Database): Catalogue {
+    const own = Catalogue.toRead(db, userId)
+    return granted ? own.within(granted) : own
   }
 
   /** Whose name stands under a change. People who came by a link have none. */
@@ -52,35 +67,31 @@ export class Catalogue {
     return complete
   }
 
-  /** The same worksheets, one of them with the rights that something else than a role gives. */
-  withRights(worksheetId: string, rights: WorksheetRights): Catalogue {
+  /** The same worksheets with the rights that a task or a link gives. Guests reach nothing else of the user's. */
+  within(reach: Reach, isGuest = false): Catalogue {
     const other = new Catalogue(this.#db, this.userId)
     other.#worksheets = this.#worksheets
-    other.#granted = new Map([...this.#granted, [worksheetId, rights]])
-    return other
-  }
-
-  /** What the user shares with people who came by a link: these worksheets, and nothing else of theirs. */
-  forGuests(rights: ReadonlyMap<string, WorksheetRights>): Catalogue {
-    const other = new Catalogue(this.#db, this.userId)
-    other.#worksheets = this.#worksheets
-    other.#granted = new Map(rights)
-    other.#isGuest = true
+    other.#reach = reach
+    other.#isGuest = isGuest
     return other
   }
 
   /** A worksheet that the caller names. Hidden ones are there for administrators only. */
   open(id: string): StoredWorksheet {
-    const worksheet = this.follow(id)
-    const isInSight = !worksheet.isHidden || this.#granted.has(id) || this.isAdministrator(worksheet)
-    if (!isInSight) throw new Refusal(404, 'notFound')
-    return worksheet
+    if (!this.opens(id)) throw new Refusal(404, 'notFound')
+    return this.find(id)!
+  }
+
+  opens(id: string): boolean {
+    const worksheet = this.find(id)
+    if (!worksheet || !this.sees(worksheet)) return false
+    return !worksheet.isHidden || this.#reach.has(id) || this.isAdministrator(worksheet)
   }
 
   /** The worksheet that a field of an open one leads to. It may be hidden: people choose from it without seeing it whole. */
   follow(id: string): StoredWorksheet {
     const worksheet = this.find(id)
-    if (!worksheet || !this.rightsIn(worksheet)) throw new Refusal(404, 'notFound')
+    if (!worksheet || !this.sees(worksheet)) throw new Refusal(404, 'notFound')
     return worksheet
   }
 
@@ -106,32 +117,26 @@ export class Catalogue {
     )
   }
 
-  /** Undefined when the worksheet is out of the user's reach. */
-  rightsIn({
-    id,
-    applicationId,
-  }: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights | undefined {
+  rightsIn({ id, applicationId }: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights {
     if (this.#seesAll) return {}
-    const granted = this.#granted.get(id)
-    if (granted || this.#isGuest) return granted
+    const granted = this.#reach.get(id)
+    if (granted || this.#isGuest) return granted ?? outOfReach
     const { application, role } = this.#accessTo(applicationId)
-    if (!application) return undefined
+    if (!application) return outOfReach
     if (application.applicationPermission.adminFlag) return {}
     const rights = role[id] === undefined ? role['*'] : role[id]
-    return rights === null ? undefined : (rights ?? {})
+    return rights === null ? outOfReach : (rights ?? {})
   }
 
-  describeRightsIn(
-    worksheet: StoredWorksheet,
-    rights = this.rightsIn(worksheet),
-  ): WorksheetPermission | undefined {
-    return (
-      rights &&
-      describeRights(worksheet, rights, (id) => {
-        const rows = this.find(id)
-        return rows && this.describeRightsIn(rows)
-      })
-    )
+  sees(worksheet: Pick<StoredWorksheet, 'id' | 'applicationId'>): boolean {
+    return this.rightsIn(worksheet).see !== false
+  }
+
+  describeRightsIn(worksheet: StoredWorksheet, rights = this.rightsIn(worksheet)): WorksheetPermission {
+    return describeRights(worksheet, rights, (id) => {
+      const rows = this.find(id)
+      return rows && this.sees(rows) ? this.describeRightsIn(rows) : undefined
+    })
   }
 
   /** A worksheet's fields, with the definitions of the worksheets and fields that they refer to. */
@@ -141,16 +146,17 @@ export class Catalogue {
     if (known) return known
 
     const rights = this.rightsIn(worksheet)
-    const fields = !rights
-      ? []
-      : worksheet.components.map((component) => ({
-          ...component,
-          readable: component.readable !== false && mayReadField(rights, component.id),
-          ...this.#describeLink(component, depth),
-          ...(component.referenceRecordId && {
-            referenceComponent: this.#findLinkedField(worksheet, component, depth) ?? null,
-          }),
-        }))
+    const fields =
+      rights.see === false
+        ? []
+        : worksheet.components.map((component) => ({
+            ...component,
+            readable: component.readable !== false && mayReadField(rights, component.id),
+            ...this.#describeLink(component, depth),
+            ...(component.referenceRecordId && {
+              referenceComponent: this.#findLinkedField(worksheet, component, depth) ?? null,
+            }),
+          }))
     this.#fields.set(key, fields)
     return fields
   }

@@ -60,7 +60,7 @@ export function contentRoutes({ db }: Platform) {
          ORDER BY position, type DESC, age`,
         [app.id, search],
       )
-      .filter((item) => catalogue.rightsIn(item))
+      .filter((item) => catalogue.sees(item))
   }
 
   return routes

@@ -3,6 +3,8 @@ import type { StoredWorksheet } from './stored.ts'
 
 /** What a role takes away from its members in one worksheet. Whatever it doesn't mention is theirs. */
 export interface WorksheetRights {
+  /** Not even that it exists. */
+  see?: false
   create?: false
   edit?: 'OWN' | 'NONE'
   delete?: 'OWN' | 'NONE'
@@ -15,10 +17,19 @@ export interface FieldRights {
   edit?: false
 }
 
+export const readOnly = { create: false, edit: 'NONE', delete: 'NONE' } as const
+
+/** The rights of whoever has none. Nothing that is laid over them gives any back. */
+export const outOfReach: WorksheetRights = { see: false, ...readOnly }
+
+/** By worksheet, what a task or a link lets somebody do there. */
+export type Reach = ReadonlyMap<string, WorksheetRights>
+
 /** By worksheet; null for one that the role doesn't see at all. "*" stands for those that it doesn't name, also later ones. */
 export type RoleRights = Record<string, WorksheetRights | null>
 
-export const mayReadField = (rights: WorksheetRights, id = '') => rights.fields?.[id]?.read !== false
+export const mayReadField = (rights: WorksheetRights, id = '') =>
+  rights.see !== false && rights.fields?.[id]?.read !== false
 
 /** Nobody writes into what they can't read. */
 export const mayWriteField = (rights: WorksheetRights, id: string, occasion: 'create' | 'edit') =>

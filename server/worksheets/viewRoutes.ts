@@ -40,7 +40,7 @@ export function viewRoutes({ db }: Platform) {
   function openToArrange(c: Context<SignedIn>): StoredWorksheet {
     const catalogue = new Catalogue(db, c.var.userId)
     const worksheet = catalogue.open(c.req.param('id') ?? '')
-    if (catalogue.rightsIn(worksheet)?.create === false) throw new Refusal(403, 'notAllowed')
+    if (catalogue.rightsIn(worksheet).create === false) throw new Refusal(403, 'notAllowed')
     return worksheet
   }
 

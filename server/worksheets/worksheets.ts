@@ -23,7 +23,7 @@ export function worksheetRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
 
   routes.get('/worksheets/:id', (c) => {
-    const catalogue = Catalogue.toRead(db, c.var.userId)
+    const catalogue = Catalogue.ofCaller(c, db)
     return reply(c, describe(catalogue, catalogue.open(c.req.param('id')), languageOf(c)))
   })
 

@@ -12,7 +12,7 @@ import type {
 import type { Database } from '../../base/database.ts'
 import { findFile } from '../../site/attachments.ts'
 import type { Catalogue } from '../../worksheets/catalogue.ts'
-import { mayTouch } from '../../worksheets/rights.ts'
+import { mayReadField, mayTouch } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import { currentValue } from './currentValue.ts'
 import { openDirectory, type Directory } from './directory.ts'
@@ -23,6 +23,8 @@ interface Detail {
   depth: number
   /** A list shows of a sub-form only how many rows it has. */
   rows: 'counted' | 'listed'
+  /** The other side of the link that was followed, and the record where it began. It isn't followed back. */
+  back?: { fieldId: string; rowId: string }
 }
 
 type Show = (ids: string[], component: Component, detail: Detail) => FieldValue
@@ -59,15 +61,17 @@ export class RecordPresenter {
   }
 
   #show(worksheet: StoredWorksheet, record: StoredRecord, detail: Detail): WorksheetRecord {
-    const { id, rowId, title } = record
+    const { id, rowId } = record
     const rights = this.#catalogue.rightsIn(worksheet)
+    const titleField = worksheet.components.find(({ titleFlag }) => titleFlag)
+    const title = mayReadField(rights, titleField?.id) ? record.title : ''
     return {
       id,
       rowId,
       title,
       fields: this.showAllFields(worksheet, record, detail),
-      editFlag: mayTouch(rights?.edit, this.#catalogue.userId, record),
-      deleteFlag: mayTouch(rights?.delete, this.#catalogue.userId, record),
+      editFlag: mayTouch(rights.edit, this.#catalogue.userId, record),
+      deleteFlag: mayTouch(rights.delete, this.#catalogue.userId, record),
     }
   }
 
@@ -84,11 +88,18 @@ export class RecordPresenter {
     }
   }
 
-  #showFields(worksheet: StoredWorksheet, { fields }: StoredRecord, detail: Detail): FieldValues {
+  #showFields(worksheet: StoredWorksheet, { rowId, fields }: StoredRecord, detail: Detail): FieldValues {
     const shown: FieldValues = {}
     for (const component of this.#catalogue.fieldsOf(worksheet)) {
+      const { id = '', referenceSourceId } = component
       const value = component.readable ? currentValue(this.#db, worksheet, component, fields) : null
-      if (value !== null) shown[component.id ?? ''] = this.#showValue(value, component, detail)
+      if (value === null) continue
+      if (id === detail.back?.fieldId) {
+        shown[id] = this.#records([detail.back.rowId], component, { depth: 0, rows: 'counted' })
+      } else {
+        const back = referenceSourceId ? { fieldId: referenceSourceId, rowId } : undefined
+        shown[id] = this.#showValue(value, component, { ...detail, back })
+      }
     }
     return shown
   }
@@ -119,13 +130,13 @@ export class RecordPresenter {
     return ids.flatMap((id) => findFile(this.#c, this.#db, id) ?? [])
   }
 
-  #records(rowIds: string[], { referenceWorksheetId }: Component, { depth }: Detail): LinkedRecord[] {
+  #records(rowIds: string[], { referenceWorksheetId }: Component, { depth, back }: Detail): LinkedRecord[] {
     const worksheet = this.#catalogue.find(referenceWorksheetId)
     if (!worksheet) return []
     return findLinked(this.#db, worksheet.id, rowIds).map((record) => {
       const { id, rowId, title } = record
       const fields =
-        depth > 0 ? this.#showFields(worksheet, record, { depth: depth - 1, rows: 'counted' }) : {}
+        depth > 0 ? this.#showFields(worksheet, record, { depth: depth - 1, rows: 'counted', back }) : {}
       return { id, rowId, title, fields }
     })
   }

@@ -7,7 +7,7 @@ import { optionsOf } from '../../../src/core/fields/options.ts'
 import type { Component, ComponentType, SubFormRow } from '../../../src/core/fields/types.ts'
 import { newId } from '../../base/ids.ts'
 import { Refusal } from '../../base/refusal.ts'
-import { mayReadField, mayTouch, mayWriteField, type WorksheetRights } from '../../worksheets/rights.ts'
+import { mayReadField, mayTouch, mayWriteField } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
 import { takeNewOptions } from './newOptions.ts'
@@ -39,9 +39,6 @@ const mostRows = 1000
 
 const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
 
-/** A record can be saved by people who don't get to see its rows. */
-const outOfReach: WorksheetRights = { create: false, edit: 'NONE', delete: 'NONE' }
-
 /** A new row that comes again after a lost answer is here already: what its sender may not change in it stays as it is. */
 export function draftRecord(
   desk: RecordDesk,
@@ -50,7 +47,7 @@ export function draftRecord(
   before?: StoredRecord,
   isResent = false,
 ): Draft {
-  const rights = desk.catalogue.rightsIn(worksheet) ?? outOfReach
+  const rights = desk.catalogue.rightsIn(worksheet)
   const fields = { ...before?.fields }
   const defaulted: string[] = []
   const subForms: SubFormDraft[] = []
@@ -129,7 +126,7 @@ function draftRows(
   if (added.length && kept.length + added.length > mostRows) throw new Refusal(413, 'tooMuch', { field: id })
 
   const { userId } = desk.catalogue
-  const rights = desk.catalogue.rightsIn(worksheet) ?? outOfReach
+  const rights = desk.catalogue.rightsIn(worksheet)
   const mayAdd = allowCreateRecord !== false && rights.create !== false
   const mayRemove = (row: StoredRecord) => allowDeleteRecord !== false && mayTouch(rights.delete, userId, row)
   if ((added.length && !mayAdd) || !removed.every(mayRemove)) {

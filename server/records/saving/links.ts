@@ -56,7 +56,7 @@ export async function refreshLinked(desk: RecordDesk, draft: Draft): Promise<voi
     if (!other.worksheet.components.some(sumsUp)) continue
     for (const record of findLinked(desk.db, other.worksheet.id, [...added, ...removed])) {
       const unchanged = draftRecord(free, other.worksheet, {}, record)
-      await completeDraft(free.turnTo(other.worksheet), unchanged)
+      await completeDraft(free.turnTo(other.worksheet.id), unchanged)
       const current = openTable(desk.db, other.worksheet.id).byId.get(record.id)
       if (current) replaceRecord(desk.db, other.worksheet.id, unchanged.record)
     }

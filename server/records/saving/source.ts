@@ -15,7 +15,7 @@ export function createDefaultValueSource(desk: RecordDesk): DefaultValueSource {
     async findRecords(worksheetId, conditions, size) {
       const worksheet = catalogue.find(worksheetId)
       if (!worksheet) return []
-      const found = selectRecords(desk.turnTo(worksheet), { conditions }).slice(0, size)
+      const found = selectRecords(desk.turnTo(worksheet.id), { conditions }).slice(0, size)
       return found.map((record): LinkedRecord => ({ ...presenter.showInList(worksheet, record) }))
     },
     async findComponents(worksheetId) {

@@ -18,13 +18,20 @@ export interface StoredRecord {
 }
 
 export interface RecordTable {
-  newestFirst: readonly StoredRecord[]
-  byId: ReadonlyMap<string, StoredRecord>
-  byRowId: ReadonlyMap<string, StoredRecord>
+  readonly newestFirst: readonly StoredRecord[]
+  readonly byId: ReadonlyMap<string, StoredRecord>
+  readonly byRowId: ReadonlyMap<string, StoredRecord>
+}
+
+/** It is changed in place: one save may touch hundreds of records among tens of thousands. */
+interface KeptTable extends RecordTable {
+  readonly newestFirst: StoredRecord[]
+  byId: Map<string, StoredRecord>
+  byRowId: Map<string, StoredRecord>
 }
 
 /** Searching and filtering read all records of a worksheet, so these stay in memory once they were read. */
-const tables = new WeakMap<Database, Map<string, RecordTable>>()
+const tables = new WeakMap<Database, Map<string, KeptTable>>()
 
 export function openTable(db: Database, worksheetId: string): RecordTable {
   return tablesOf(db).get(worksheetId) ?? keep(db, worksheetId, readRecords(db, worksheetId))
@@ -52,7 +59,7 @@ export function findCreated(
   )
 }
 
-function keep(db: Database, worksheetId: string, newestFirst: readonly StoredRecord[]): RecordTable {
+function keep(db: Database, worksheetId: string, newestFirst: StoredRecord[]): RecordTable {
   const table = {
     newestFirst,
     byId: new Map(newestFirst.map((record) => [record.id, record])),
@@ -63,7 +70,7 @@ function keep(db: Database, worksheetId: string, newestFirst: readonly StoredRec
 }
 
 function tablesOf(db: Database) {
-  const known = tables.get(db) ?? new Map<string, RecordTable>()
+  const known = tables.get(db) ?? new Map<string, KeptTable>()
   tables.set(db, known)
   return known
 }
@@ -94,25 +101,36 @@ export function addRecords(db: Database, worksheetId: string, records: readonly 
     'records',
     records.map((record) => ({ id: record.id, worksheetId, content: JSON.stringify(record) })),
   )
-  updateTable(db, worksheetId, (kept) => [...records.toReversed(), ...kept])
+  const table = tablesOf(db).get(worksheetId)
+  if (!table) return
+  for (const record of records) {
+    table.newestFirst.unshift(record)
+    name(table, record)
+  }
 }
 
 export function replaceRecord(db: Database, worksheetId: string, record: StoredRecord): void {
   db.update('records', record.id, { content: JSON.stringify(record) })
-  updateTable(db, worksheetId, (kept) => kept.map((old) => (old.id === record.id ? record : old)))
+  const table = tablesOf(db).get(worksheetId)
+  const place = table?.newestFirst.indexOf(table.byId.get(record.id)!) ?? -1
+  if (!table || place < 0) return
+  table.newestFirst[place] = record
+  name(table, record)
 }
 
 export function removeRecords(db: Database, worksheetId: string, records: readonly StoredRecord[]): void {
   const ids = new Set(records.map(({ id }) => id))
   for (const id of ids) db.run('DELETE FROM records WHERE id = ?', [id])
-  updateTable(db, worksheetId, (kept) => kept.filter(({ id }) => !ids.has(id)))
+  const table = tablesOf(db).get(worksheetId)
+  if (table && ids.size)
+    keep(
+      db,
+      worksheetId,
+      table.newestFirst.filter(({ id }) => !ids.has(id)),
+    )
 }
 
-function updateTable(
-  db: Database,
-  worksheetId: string,
-  change: (records: readonly StoredRecord[]) => StoredRecord[],
-): void {
-  const table = tablesOf(db).get(worksheetId)
-  if (table) keep(db, worksheetId, change(table.newestFirst))
+function name({ byId, byRowId }: KeptTable, record: StoredRecord): void {
+  byId.set(record.id, record)
+  byRowId.set(record.rowId, record)
 }

@@ -38,6 +38,7 @@ export type { Route, TabBarItem, TitleBarButton, TitleBarSearch } from './pages/
 export {
   findRoute,
   goBack,
+  markPlace,
   openPage,
   openPages,
   redirectTo,

@@ -2,11 +2,14 @@ import { defineStore } from 'pinia'
 import { OrganizationApi } from '@/api/OrganizationApi'
 import type { MessageCategory } from '@/api/types/messages'
 import { tabBar } from '@/platform'
+import { createLatest } from '@/utils/latest'
 
 /** Which messages of a tab are listed. */
 export type MessageFilter = 'allMessage' | 'unread' | 'read'
 
 /** What the message centre remembers. The messages themselves belong to one user in one organization and stay out of it. */
+const statistics = createLatest()
+
 export const useMessageStore = defineStore('message', {
   state: () => ({
     unReadCount: 0,
@@ -22,7 +25,9 @@ export const useMessageStore = defineStore('message', {
     },
 
     async getMessagesStatistic() {
-      const { data } = await OrganizationApi.getInstance().getMessagesStatistic()
+      const reply = await statistics.ask(OrganizationApi.getInstance().getMessagesStatistic())
+      if (!reply) return
+      const { data } = reply
       this.unReadCount = data.unReadCount
       this.unReadNotifyCount = data.unReadNotifyCount
       this.unReadWorkflowCount = data.unReadWorkflowCount

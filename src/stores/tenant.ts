@@ -3,9 +3,12 @@ import { quietly } from '@/api/client/requestFailure'
 import { OrganizationApi } from '@/api/OrganizationApi'
 import type { Organization } from '@/api/types/organizations'
 import { redirectTo, storage, tabBar, windowStorage } from '@/platform'
+import { createLatest } from '@/utils/latest'
 
 /** The whole list in one page. */
 const all = { page: 1, size: 10_000 }
+
+const teams = createLatest()
 
 export const useTenantStore = defineStore('tenant', {
   state: () => ({
@@ -49,7 +52,9 @@ export const useTenantStore = defineStore('tenant', {
     /** Loads the user's organizations and settles which one is current. False when there are none. */
     async initDefaultTenant() {
       this.tenantId ||= storage.get('tenantId')
-      const { data } = await OrganizationApi.getInstance().get(all)
+      const reply = await teams.ask(OrganizationApi.getInstance().get(all))
+      if (!reply) return false
+      const { data } = reply
       this.tenants = data.records
       if (!this.tenants.length) {
         redirectTo('/pages/organization/list/index')

@@ -3,9 +3,11 @@ import type { UserProfile } from '@/api/types/users'
 import { UserApi } from '@/api/UserApi'
 import { setAppLocale } from '@/locales'
 import { storage } from '@/platform'
+import { createLatest } from '@/utils/latest'
 
 /** Several parts of a page ask for the user as it opens. They share one request. */
-let request: ReturnType<UserApi['get']> | undefined
+let request: Promise<Awaited<ReturnType<UserApi['get']>> | undefined> | undefined
+const profile = createLatest()
 
 export const useUserStore = defineStore('user', {
   state: () => ({
@@ -13,13 +15,14 @@ export const useUserStore = defineStore('user', {
     userInfo: {} as Partial<UserProfile>,
   }),
   actions: {
-    async getMe() {
-      request ??= UserApi.getInstance()
-        .get()
-        .finally(() => (request = undefined))
-      const { data } = await request
-      await this.welcome(data)
-      return data
+    /** The user has changed something of it. */
+    outdate: profile.outdate,
+    async getMe(): Promise<UserProfile> {
+      request ??= profile.ask(UserApi.getInstance().get()).finally(() => (request = undefined))
+      const reply = await request
+      if (!reply) return this.getMe()
+      await this.welcome(reply.data)
+      return reply.data
     },
     /** The language that the user chose for their account becomes the app's. */
     async welcome(user: UserProfile) {

@@ -2,7 +2,7 @@ import { quietly } from '@/api/client/requestFailure'
 import type { Application } from '@/api/types/applications'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
-import { showModal, toast } from '@/platform'
+import { markPlace, showModal, toast } from '@/platform'
 import { phrase } from '@/utils/phrase'
 import { tellContentsChanged } from './contentsEvents'
 import { leaveWorksheet } from './leaveWorksheet'
@@ -56,7 +56,9 @@ export async function deleteWorksheet(applicationId: string, id: string) {
     danger: true,
   })
   if (!isSure) return
+  const isHere = markPlace()
   if (!(await quietly(api().delete(applicationId, id)))) return
   toast(t('common.deleteSuccessful'), { icon: 'success' })
-  leaveWorksheet(applicationId, id)
+  if (isHere()) leaveWorksheet(applicationId, id)
+  else tellContentsChanged(applicationId)
 }

@@ -5,7 +5,7 @@ import type { ApprovalActionType, EndorsementType } from '@/api/types/approvals'
 import { UploadApi } from '@/api/UploadApi'
 import type { Attachment, MemberValue } from '@/core/fields'
 import { t, type TextKey } from '@/locales'
-import { pageAddress, relaunch, toast } from '@/platform'
+import { markPlace, pageAddress, relaunch, toast } from '@/platform'
 import { phrase } from '@/utils/phrase'
 import { useLoader } from '../useLoader'
 import { decisions } from './decisions'
@@ -81,13 +81,14 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     const missing = findMissing()
     if (missing) return toast(missing)
     sending.value = true
+    const isHere = markPlace()
     try {
       const signature = await takeSignature()
       if (signature === undefined) return
       if (!(await quietly(send(signature)))) {
         if (!(await load()) || !tellOutcome(task.value)) return
       }
-      relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+      if (isHere()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
     } finally {
       sending.value = false
     }

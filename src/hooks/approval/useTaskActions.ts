@@ -3,7 +3,7 @@ import { ApprovalApi } from '@/api/ApprovalApi'
 import { quietly } from '@/api/client/requestFailure'
 import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approvals'
 import { t, type TextKey } from '@/locales'
-import { openPage, pageAddress, relaunch, showActionSheet } from '@/platform'
+import { markPlace, openPage, pageAddress, relaunch, showActionSheet } from '@/platform'
 import type { FormStore } from '../form/formStore'
 import { isReady } from '../record/useSubmitForm'
 import { isWaiting } from './approvalStates'
@@ -60,13 +60,15 @@ export function useTaskActions({ approvalId, task, form, reload }: Situation) {
   }
 
   async function act(type: ApprovalActionType) {
-    if (type !== 'forwarded' && !(await save())) return
+    const isHere = markPlace()
+    if (type !== 'forwarded' && (!(await save()) || !isHere())) return
     const { worksheetId } = form()!
     openPage(pageAddress('/pages/approval-processes/approval', { worksheetId, approvalId, type }))
   }
 
   async function submit() {
-    if (await save()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+    const isHere = markPlace()
+    if ((await save()) && isHere()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
   }
 
   async function chooseAction() {

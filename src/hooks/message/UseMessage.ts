@@ -6,7 +6,7 @@ import type { MessageCategory } from '@/api/types/messages'
 import type { MemberInvitation } from '@/api/types/organizations'
 import { UserApi } from '@/api/UserApi'
 import { t } from '@/locales'
-import { showModal, toast } from '@/platform'
+import { markPlace, showModal, toast } from '@/platform'
 import { useMessageStore, type MessageFilter } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
 import { oneAtATime } from '@/utils/oneAtATime'
@@ -59,6 +59,7 @@ export function UseMessage() {
 
   /** Follows the link of a message. */
   const onOperation = oneAtATime(async (content: MessageContent, id: string) => {
+    const isHere = markPlace()
     if (!(await markAsRead(id))) return
     if (content.messageType === 'MEMBER_INVITE') {
       const answer = await quietly(UserApi.getInstance().findJoinOrgan(content.memberInvitationId))
@@ -67,7 +68,7 @@ export function UseMessage() {
       toast(t('uniApp.goToWebApprovalProcesses'), { duration: 2000 })
     } else if ('processTodoId' in content) {
       const task = await quietly(ApprovalApi.getInstance().findProcessTodoDetailById(content.processTodoId))
-      if (task && !(await openTask(task.data))) await onRefreshMs()
+      if (task && isHere() && !(await openTask(task.data))) await onRefreshMs()
     }
   })
 

@@ -1,9 +1,11 @@
 import { computed } from 'vue'
 import { ApplicationApi } from '@/api/ApplicationApi'
+import { quietly } from '@/api/client/requestFailure'
 import { t } from '@/locales'
 import { toast } from '@/platform'
 import { useWorkbenchStore, type TabStrip } from '@/stores/workbench'
 import { phrase } from '@/utils/phrase'
+import { UseAppList } from './UseAppList'
 import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, toTab } from './groupTabs'
 
@@ -16,6 +18,7 @@ export function UseAppGroup() {
   async function onAddGroup(name: string) {
     const { data } = await api.createApplicationGroups({ name })
     workbench.initApps('group', [toTab(data), ...workbench.applications.group])
+    void quietly(UseAppList().initApps('group'))
     toast(phrase(t('e.section.title'), t('common.createSuccessful')))
   }
 

@@ -5,9 +5,10 @@ import { ApprovalApi } from '@/api/ApprovalApi'
 import type { Application, ApplicationForm } from '@/api/types/applications'
 import { homeAddress } from '@/config/addresses'
 import { t } from '@/locales'
-import { switchTab, toast } from '@/platform'
+import { markPlace, switchTab, toast } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 import { useWorkbenchStore, type AppListKind, type TabStrip } from '@/stores/workbench'
+import { createLatest } from '@/utils/latest'
 import { phrase } from '@/utils/phrase'
 import { createOnce } from '../common/createOnce'
 import { loadAppList } from './appLists'
@@ -20,6 +21,7 @@ const ownKinds: AppListKind[] = ['star', 'app', 'recently', 'group']
 const outsideKinds: AppListKind[] = ['outsourcingGroup', 'outsourcingApp']
 
 /** The latest load of each list. What a newer one has overtaken is dropped. */
+const waiting = createLatest()
 const latestLoads = new Map<AppListKind, symbol>()
 
 /** The Workbench's lists of applications. Every caller sees the same ones. */
@@ -74,8 +76,8 @@ export function UseAppList() {
     for (const kind of ownKinds) void quietly(initApps(kind, showLoading))
     showOutsideApps(showLoading)
 
-    const { data } = await ApprovalApi.getInstance().queryApprovalListTotal()
-    workbench.setWaitingProcessed(data.waitingProcessed)
+    const reply = await waiting.ask(ApprovalApi.getInstance().queryApprovalListTotal())
+    if (reply) workbench.setWaitingProcessed(reply.data.waitingProcessed)
   }
 
   /** Those of the organizations that the user helps from outside, as far as these are known. */
@@ -134,11 +136,12 @@ export function UseAppList() {
 
   /** Moves an application to the recycle bin. */
   async function onDelApp(id: string) {
+    const isHere = markPlace()
     if (!(await quietly(api.delete(id)))) return
     toast(t('common.deleteSuccessful'), { icon: 'success' })
     replaceApp(id)
     updateRecentlyTab()
-    setTimeout(() => switchTab(homeAddress), 1000)
+    setTimeout(() => isHere() && switchTab(homeAddress), 1000)
     onCreateAppDrawer(false)
   }
 

@@ -75,15 +75,18 @@ export function UseWorksheetRecords(access: RecordAccess) {
     gaps++
   }
 
+  let latestCreation: symbol
+
   /** A new record appears where the view sorts it, as long as that is on the first page. Else words confirm it. */
   async function showCreated(recordId?: string) {
     const mine = selection
     // The record is saved. That the list can't follow is no failure of the save: the list itself offers another try.
+    const own = (latestCreation = Symbol())
     const first = await fetchPage(1, { ownWords: true }).catch((error) => {
       if (!(error instanceof RequestFailure)) throw error
       failure.value = error
     })
-    if (mine !== selection) return
+    if (mine !== selection || own !== latestCreation) return
     if (!first) return void (renderPage.value = false)
     const { records, total } = first
     recordsData.value = uniqBy([...records, ...recordsData.value], ({ id }: WorksheetRecord) => id)
@@ -94,7 +97,11 @@ export function UseWorksheetRecords(access: RecordAccess) {
 
   onRecordEvent('recordSaved', (event) => isShown(event) && replaceRecord(event.record))
   onRecordEvent('recordDeleted', (event) => isShown(event) && removeRecord(event.recordId))
-  onRecordEvent('recordCreated', (event) => isShown(event) && void showCreated(event.recordId))
+  onRecordEvent('recordCreated', (event) => {
+    if (event.worksheetId !== selection?.worksheetId) return
+    // What is under way may not know of it.
+    void (renderPage.value ? showCreated(event.recordId) : getRecords(event.worksheetId))
+  })
 
   function isShown({ worksheetId }: { worksheetId: string }) {
     return renderPage.value && worksheetId === selection?.worksheetId

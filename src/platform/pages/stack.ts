@@ -38,6 +38,12 @@ export function registerRoutes(table: readonly Route[], findHome: () => string) 
   home = findHome
 }
 
+/** For what follows an answer. Call it with the question: the result says whether the user is still where they asked. */
+export function markPlace(): () => boolean {
+  const page = topPage.value
+  return () => page === topPage.value
+}
+
 /** The route that an address leads to. */
 export function findRoute(address: string): Route | undefined {
   return routes.get(readAddress(address).path)

@@ -6,6 +6,7 @@ import { readRecordCode, resolveScannedReference } from '@/hooks/record/scannedR
 import { useOpenings } from '@/hooks/useOpenings'
 import { t } from '@/locales'
 import { scanCode, toast } from '@/platform'
+import { createLatest } from '@/utils/latest'
 import { useFormSurroundings, type EditorProps } from '../editor'
 import { findRowPermission } from '../subForm/rowRights'
 import { openLinkedRecord, openNewLinkedRecord } from './linkedPages'
@@ -21,6 +22,7 @@ export function useLinks(
 
   const { openings, isOpen: isPicking, open: openPicker } = useOpenings()
   const scanned = ref('')
+  const scans = createLatest()
 
   const mayCreate = computed(
     () =>
@@ -41,11 +43,9 @@ export function useLinks(
     const searched = props.field.scanInputComponentIds?.[0]
     if (readRecordCode(text) === undefined && searched && searched !== 'rowId') return pick(text)
     const { worksheetId } = form
-    const found = await resolveScannedReference(props.field, text, {
-      access,
-      worksheetId,
-      current: links.value,
-    })
+    const found = await scans.ask(
+      resolveScannedReference(props.field, text, { access, worksheetId, current: links.value }),
+    )
     if (!found) return
     update(found)
     toast(t('common.addSuccess'), { icon: 'success' })

@@ -1,8 +1,9 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, shallowRef, type ShallowRef } from 'vue'
 
 interface Entry<T> {
   users: number
   value?: Promise<T>
+  latest: ShallowRef<T | undefined>
 }
 
 /**
@@ -15,8 +16,11 @@ export function createShared<T>(load: (key: string) => Promise<T>) {
   function ask(entry: Entry<T>, key: string): Promise<T> {
     const value = load(key)
     entry.value = value
-    // A failure is not kept: the next one who needs it asks again.
-    value.catch(() => entry.value === value && (entry.value = undefined))
+    value.then(
+      (latest) => entry.value === value && (entry.latest.value = latest),
+      // A failure is not kept: the next one who needs it asks again.
+      () => entry.value === value && (entry.value = undefined),
+    )
     return value
   }
 
@@ -27,7 +31,7 @@ export function createShared<T>(load: (key: string) => Promise<T>) {
     })
 
     function hold(key: string): Entry<T> {
-      const entry = held.get(key) ?? entries.get(key) ?? { users: 0 }
+      const entry = held.get(key) ?? entries.get(key) ?? { users: 0, latest: shallowRef() }
       if (!held.has(key)) entry.users++
       held.set(key, entry)
       entries.set(key, entry)
@@ -39,6 +43,8 @@ export function createShared<T>(load: (key: string) => Promise<T>) {
         const entry = hold(key)
         return entry.value ?? ask(entry, key)
       },
+      /** What is known by now. Whoever reads it in a template or a computed value follows each renewal. */
+      latest: (key: string): T | undefined => hold(key).latest.value,
       /** What is known is out of date. */
       renew: (key: string): Promise<T> => ask(hold(key), key),
     }

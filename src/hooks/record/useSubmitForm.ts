@@ -1,9 +1,12 @@
+import { isPlainObject } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
+import type { FieldValues } from '@/core/fields'
 import { t } from '@/locales'
 import { appEvents, hideKeyboard, hideLoading, showLoading, toast } from '@/platform'
 import { oneAtATime } from '@/utils/oneAtATime'
+import { useDefinitions } from '../worksheet/definitions'
 import { createRecordOnce } from './createRecordOnce'
 import type { FormStore } from '../form/formStore'
 import { roundRecordDigits } from '../form/roundRecordDigits'
@@ -21,6 +24,7 @@ export async function isReady(form: FormStore): Promise<boolean> {
 export function useSubmitForm() {
   const api = WorksheetApi.getInstance()
   const createRecord = createRecordOnce()
+  const definitions = useDefinitions()
 
   /**
    * Gives the record as the server holds it then. Nothing, when something is missing or the server didn't take it: the user
@@ -30,7 +34,10 @@ export function useSubmitForm() {
     showLoading()
     try {
       if (!(await isReady(form))) return undefined
-      return await quietly(form.state === 'edit' ? save(form) : create(form))
+      const submitted = form.getSubmitValues()
+      const record = await quietly(form.state === 'edit' ? save(form) : create(form))
+      if (record && bringsOptions(submitted)) await quietly(definitions.renew(form.appId, form.worksheetId))
+      return record
     } finally {
       hideLoading()
     }
@@ -54,3 +61,9 @@ export function useSubmitForm() {
 
   return { submitForm }
 }
+
+/** Words that were typed into a drop-down, also in a row, are options from now on. */
+const bringsOptions = (values: FieldValues): boolean =>
+  Object.values(values)
+    .flat()
+    .some((entry) => isPlainObject(entry) && ('defaultFlag' in entry || bringsOptions(entry)))

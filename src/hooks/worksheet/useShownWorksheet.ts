@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { quietly } from '@/api/client/requestFailure'
 import { useLoader } from '../useLoader'
 import { useDefinitions } from './definitions'
 import { computeFunctionSwitches } from './functionSwitches'
@@ -7,9 +8,9 @@ import { listedViews } from './views'
 /** The worksheet on a page, the view of it that is shown, and what the user may do there. */
 export function useShownWorksheet(appId: string) {
   const definitions = useDefinitions()
-  const { data, failure, load } = useLoader((worksheetId: string, isOutdated = false) =>
-    isOutdated ? definitions.renew(appId, worksheetId) : definitions.find(appId, worksheetId),
-  )
+  const shownId = ref('')
+  const data = computed(() => definitions.latest(appId, shownId.value))
+  const { failure, load } = useLoader((worksheetId: string) => definitions.find(appId, worksheetId))
 
   /** The view that was asked for. The first one stands in when the worksheet has no such view. */
   const viewId = ref('')
@@ -27,7 +28,7 @@ export function useShownWorksheet(appId: string) {
 
   /** Another worksheet takes the place of the shown one. */
   function showWorksheet(worksheetId: string, wantedView = '') {
-    data.value = undefined
+    shownId.value = worksheetId
     viewId.value = wantedView
     return load(worksheetId)
   }
@@ -42,6 +43,6 @@ export function useShownWorksheet(appId: string) {
     mayCreate,
     failure,
     showWorksheet,
-    renewWorksheet: (worksheetId: string) => load(worksheetId, true),
+    renewWorksheet: (worksheetId: string) => quietly(definitions.renew(appId, worksheetId)),
   }
 }

@@ -24,12 +24,22 @@ export async function groupByLetter<Item>(
     .map(([letter, items]) => ({ letter, items }))
 }
 
+/** Family names with a sound of their own, which the dictionary knows in simplified signs only. */
+const familyNames = { 區: '区', 單: '单', 樂: '乐', 萬俟: '万俟', 尉遲: '尉迟' }
+
 /** The dictionary is large. Without a network, Chinese names stand under "#". */
 async function loadSpelling(): Promise<(name: string) => string> {
   try {
-    const { pinyin } = await import('pinyin-pro')
+    const { addTraditionalDict, pinyin } = await import('pinyin-pro')
+    addTraditionalDict(familyNames)
     return (name) =>
-      pinyin(name, { pattern: 'first', toneType: 'none', surname: 'head', nonZh: 'consecutive' })
+      pinyin(name, {
+        pattern: 'first',
+        toneType: 'none',
+        surname: 'head',
+        nonZh: 'consecutive',
+        traditional: true,
+      })
   } catch {
     return String
   }

@@ -21,6 +21,10 @@ export function createReader(
   component: Component,
 ): (fields: FieldValues) => FieldValue {
   const { id = '', referenceRecordId = '', referenceComponentId = '' } = component
+  // A code shows another field of its record, and never anything older.
+  const coded =
+    isType(component, 'DATA_BARCODE') && worksheet.components.find((own) => own.id === referenceComponentId)
+  if (coded) return createReader(db, worksheet, coded)
   const isFollowing = isType(component, 'REFERENCE_FIELD') && component.extra?.type !== 'STORAGE'
   if (!isFollowing) return (fields) => fields[id] ?? null
   const link = worksheet.components.find((own) => own.id === referenceRecordId)

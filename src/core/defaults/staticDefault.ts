@@ -15,9 +15,11 @@ const staticValues: { [Type in ComponentType]?: StaticValue<Type> } = {
       ? [{ id: currentUser.id, nickname: currentUser.nickname, avatars: currentUser.avatars }]
       : []
   },
-  DEPARTMENT: (entries, { extra }, { source: { currentUser } }) => {
+  DEPARTMENT: async (entries, { extra }, { source }) => {
     if (entries[0]?.text !== 'CURRENT_USER_DEPARTMENT') return entries.map(toDepartment)
-    const own = (currentUser?.departments ?? []).map(({ id, name }) => ({ id, name, children: [] }))
+    // Asked for anew: what the app remembers of the user may come from another organization.
+    const found = source.currentUser ? await source.findDepartments(source.currentUser.id) : []
+    const own = found.map(({ id, name }) => ({ id, name, children: [] }))
     return extra.multiple ? own : own.slice(0, 1)
   },
   DATE: currentTimeOrText,

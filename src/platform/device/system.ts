@@ -91,3 +91,9 @@ export function pxToRpx(px: number) {
 function firstMatch(text: string, patterns: Record<string, RegExp>) {
   return Object.keys(patterns).find((name) => patterns[name]!.test(text)) ?? 'other'
 }
+
+// A page that the browser kept while the app was left: somebody may have signed out, or in, meanwhile.
+const begunAs = () => storage.get('loginType')
+let shownAs = ''
+window.addEventListener('pagehide', () => (shownAs = begunAs()))
+window.addEventListener('pageshow', (event) => event.persisted && begunAs() !== shownAs && restartApp())

@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import { compileHints } from './scripts/compileHints.ts'
 import { compressAssets } from './scripts/compressAssets.ts'
 import { responsivePixels } from './scripts/postcss-rpx.ts'
+import { nameApp } from './scripts/nameApp.ts'
 import { preloadStart } from './scripts/preloadStart.ts'
 import { scriptGroups } from './scripts/scriptGroups.ts'
 
@@ -11,7 +12,7 @@ const localServer = process.env.VITE_LOCAL_SERVER ?? 'http://127.0.0.1:4100'
 
 export default defineConfig({
   base: '/m/',
-  plugins: [vue(), preloadStart(), compileHints(), compressAssets()],
+  plugins: [vue(), nameApp(), preloadStart(), compileHints(), compressAssets()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [responsivePixels()] } },
   build: {

@@ -151,7 +151,12 @@ export function createPlatform({
     (newData) => seed({ db: newData, ...services }),
   )
   const platform: Platform = { db, ...services }
-  return { app: createApp(platform), control: createControl(platform, delivered), close: () => db.close() }
+  return {
+    app: createApp(platform),
+    control: createControl(platform, delivered),
+    copyTo: (file: string) => db.copyTo(file),
+    close: () => db.close(),
+  }
 }
 
 /** What tests do to the platform behind the client's back. */

@@ -1,29 +1,19 @@
 import { existsSync, mkdirSync } from 'node:fs'
-import { dirname, join, resolve } from 'node:path'
-import { fileURLToPath } from 'node:url'
+import { dirname } from 'node:path'
 import { serve } from '@hono/node-server'
 import { createPlatform } from './app.ts'
 import { holdAlone } from './base/holdAlone.ts'
 import { accountTable } from './demo/accountTable.ts'
 import { seedDemo } from './demo/seed.ts'
+import { builtApp, dataFile, endWith, readPort } from './settings.ts'
 import { webAppRoutes } from './site/webApp.ts'
 
-const checkout = fileURLToPath(new URL('..', import.meta.url))
-const port = Number(process.env.PORT ?? 4100)
-const dataFile = resolve(checkout, process.env.DATA_FILE ?? 'data/platform.sqlite')
-const builtApp = join(checkout, 'dist')
-
-mkdirSync(dirname(dataFile), { recursive: true })
-if (!(await holdAlone(dataFile))) {
-  console.error(`Another server works with ${dataFile}. Set DATA_FILE to start one with data of its own.`)
-  process.exit(1)
+const port = readPort()
+if (!(await holdAlone(dataFile, copyData))) {
+  endWith(`Another server works with ${dataFile}. Set DATA_FILE to start one with data of its own.`)
 }
 
-const { app, close } = createPlatform({
-  database: dataFile,
-  seed: seedDemo,
-  deliver: ({ address, code }) => console.log(`To ${address}: your verification code is ${code}`),
-})
+const { app, copyTo, close } = openPlatform()
 if (existsSync(builtApp)) app.route('/', webAppRoutes(builtApp))
 
 const server = serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () => {
@@ -43,4 +33,27 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     close()
     process.exit()
   })
+}
+
+function openPlatform() {
+  try {
+    mkdirSync(dirname(dataFile), { recursive: true })
+    return createPlatform({
+      database: dataFile,
+      seed: seedDemo,
+      deliver: ({ address, code }) => console.log(`To ${address}: your verification code is ${code}`),
+    })
+  } catch (error) {
+    return endWith(`The data file ${dataFile} can't be opened: ${(error as Error).message}`)
+  }
+}
+
+/** For `npm run backup`. Answers with what went wrong. */
+function copyData(file: string): string {
+  try {
+    if (file) copyTo(file)
+    return ''
+  } catch (error) {
+    return (error as Error).message
+  }
 }

@@ -26,7 +26,7 @@ it('keeps its data over a restart, and puts data of another version aside', () =
   const db = openData(schema, file, fill)
   db.insert('notes', { text: 'second' })
   db.close()
-  expect(texts(openData(schema, file, fill))).toEqual(['first', 'second'])
+  expect(texts(openData(`-- What people note.\n${schema}`, file, fill))).toEqual(['first', 'second'])
   expect(texts(openData(`${schema} CREATE TABLE more (text TEXT);`, file, fill))).toEqual(['first'])
   expect(texts(openData(schema, file, fill))).toEqual(['first'])
   expect(texts(new Database(`${file}.old`))).toEqual(['first', 'second'])
@@ -41,13 +41,19 @@ it('refuses what it can’t read, and what is too much', async () => {
   expect(await send(`{"id": "${'x'.repeat(5_000_000)}"}`)).toBe(413)
 })
 
-it('names the address under which it was found as its endpoints', async () => {
+it.each([
+  [{}, 'http://phone.test:4100'],
+  [{ 'x-forwarded-proto': 'https', 'x-forwarded-host': 'app.example' }, 'https://app.example'],
+  [
+    { 'x-forwarded-proto': 'https, http', 'x-forwarded-host': 'app.example:8443' },
+    'https://app.example:8443',
+  ],
+  [{ 'x-forwarded-proto': 'javascript' }, 'http://phone.test:4100'],
+])('names the address under which it was found as its endpoints (%o)', async (headers, address) => {
   const { app } = createPlatform()
-  const configuration = await (await app.request('http://phone.test:4100/site-config.json')).json()
-  expect(configuration.endpoint).toEqual({
-    default: 'http://phone.test:4100',
-    auth: 'http://phone.test:4100',
-  })
+  const reply = await app.request('http://phone.test:4100/site-config.json', { headers })
+  const configuration = await reply.json()
+  expect(configuration.endpoint).toEqual({ default: address, auth: address })
   expect((await app.request(configuration.theme.appLogo)).headers.get('content-type')).toBe('image/svg+xml')
 })
 

@@ -4,7 +4,7 @@ import { Database } from './database.ts'
 
 /** Opens the platform's data. When there is none yet, `fill` gets a database with empty tables, and all of it or nothing stays. */
 export function openData(schema: string, file: string | undefined, fill: (db: Database) => void): Database {
-  const version = createHash('sha256').update(schema).digest().readInt32BE()
+  const version = createHash('sha256').update(withoutRemarks(schema)).digest().readInt32BE()
   if (file) makeReady(file, version)
 
   const db = new Database(file)
@@ -17,6 +17,9 @@ export function openData(schema: string, file: string | undefined, fill: (db: Da
   }
   return db
 }
+
+/** Only what defines the tables tells one version from another. */
+const withoutRemarks = (schema: string) => schema.replace(/--.*/g, '').replace(/\s+/g, ' ').trim()
 
 /** A file with tables of another version is put aside: the platform starts afresh and nothing is lost. */
 function makeReady(file: string, version: number): void {

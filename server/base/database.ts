@@ -145,6 +145,11 @@ export class Database {
     }
   }
 
+  /** Writes all of it into a new file, as it stands between two requests. */
+  copyTo(file: string): void {
+    this.run('VACUUM INTO ?', [file])
+  }
+
   close(): void {
     this.#forgetStatements()
     this.#connection.close()

@@ -11,6 +11,7 @@ import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk } from '../records/desk.ts'
 import { findRecord } from '../records/reading.ts'
+import { siteAddress } from '../site/siteAddress.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { listViews } from '../worksheets/views.ts'
@@ -87,7 +88,7 @@ export function shareLinkRoutes(platform: Platform) {
   return routes
 }
 
-function describe({ req }: Context, { id, type, enableFlag, password, validTime }: Share): RecordShareLink {
-  const url = `${new URL(req.url).origin}/m/pages/share/public/${pages[type]}/index?shareId=${id}&action=redirect`
+function describe(c: Context, { id, type, enableFlag, password, validTime }: Share): RecordShareLink {
+  const url = `${siteAddress(c).origin}/m/pages/share/public/${pages[type]}/index?shareId=${id}&action=redirect`
   return { id, url, enableFlag, password, validTime }
 }

@@ -9,6 +9,7 @@ import { newId } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
+import { siteAddress } from './siteAddress.ts'
 
 const largest = 20 * 1024 * 1024
 
@@ -16,8 +17,8 @@ const largest = 20 * 1024 * 1024
 const longestName = 1000
 
 /** Where a stored picture can be fetched. The local server keeps one size and serves it for all. */
-function addressesOf({ req }: Context, id: string): PictureSizes {
-  const address = `${new URL(req.url).origin}/files/${id}`
+function addressesOf(c: Context, id: string): PictureSizes {
+  const address = `${siteAddress(c).origin}/files/${id}`
   return { 400: address, original: address }
 }
 

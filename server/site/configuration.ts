@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { SiteConfiguration } from '../../src/config/siteConfigurationType.ts'
 import { logo } from './logo.ts'
+import { siteAddress } from './siteAddress.ts'
 
 const title = 'Tavly VIRU'
 const chineseTitle = 'Orvel'
@@ -19,7 +20,7 @@ export function siteRoutes() {
   const routes = new Hono()
 
   routes.get('/site-config.json', (c) => {
-    const { origin } = new URL(c.req.url)
+    const { origin } = siteAddress(c)
     return c.json<SiteConfiguration>({
       endpoint: { default: origin, auth: origin },
       deployment: { private: false },

@@ -9,6 +9,7 @@ import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { keepObject, removeObject } from './objects.ts'
+import { siteAddress } from './siteAddress.ts'
 import { createUploadSigner, largestObject } from './uploadKeys.ts'
 
 const day = 24 * 60 * 60 * 1000
@@ -31,7 +32,7 @@ export function objectStoreRoutes({ db, now }: Platform) {
       [now().getTime() - day],
     )
     const key = `/vq/${team}/${newId()}.${extension}`
-    return reply<UploadKeys>(c, { ...signer.sign(key), cosHost: new URL(c.req.url).host })
+    return reply<UploadKeys>(c, { ...signer.sign(key), cosHost: siteAddress(c).host })
   })
 
   routes.post('/', async (c) => {

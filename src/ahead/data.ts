@@ -9,11 +9,11 @@ import { questionsOf } from './questions'
 /** What the page will ask first, asked as the app would ask it. */
 export function askForData() {
   const header = readHeader()
-  if (!header) return
-  const { endpoint } = read('siteConfiguration')
+  const server = read('siteConfiguration').endpoint?.default ?? import.meta.env.VITE_ENDPOINT_DEFAULT
+  if (!header || !server) return
   const { path, query } = readAddress(currentAddress())
   for (const [url, data] of questionsOf(path, query)) {
-    const request = { url: endpoint.default + url, data, header }
+    const request = { url: server + url, data, header }
     keepAhead(request, sendRequest(request))
   }
 }

@@ -1,3 +1,4 @@
+import { pickBy } from 'es-toolkit'
 import { shallowRef } from 'vue'
 import type { SiteConfiguration } from './siteConfigurationType'
 import type { AppLocale } from '@/core/context'
@@ -17,15 +18,21 @@ type Value<K extends Key> = K extends `${infer G extends Group}.${infer Name}`
   ? SiteConfiguration[G][Name & keyof SiteConfiguration[G]]
   : never
 
-const noText = { 'en-US': '', id: '', 'zh-HK': '', 'zh-CN': '', default: '' }
+const inEveryLanguage = (text: string) => ({
+  'en-US': text,
+  id: text,
+  'zh-HK': text,
+  'zh-CN': text,
+  default: text,
+})
 
 /** What holds until a site has told more. */
 const builtIn: SiteConfiguration = {
   endpoint: { default: clientConfig.VITE_ENDPOINT_DEFAULT, auth: clientConfig.VITE_ENDPOINT_AUTH },
   deployment: { private: false },
   theme: { appLogo: '' },
-  siteTitle: noText,
-  corporateName: noText,
+  siteTitle: inEveryLanguage(clientConfig.VITE_APP_NAME),
+  corporateName: inEveryLanguage(''),
 }
 
 const current = shallowRef(builtIn)
@@ -45,7 +52,7 @@ const languageKeys = {
 
 /** The product's title or the company's name in the app's language. */
 export function siteText(name: 'siteTitle' | 'corporateName'): string {
-  return getRuntimeConfig(`${name}.${languageKeys[getAppLocale()]}`) || getRuntimeConfig(`${name}.default`)
+  return getRuntimeConfig(`${name}.${languageKeys[getAppLocale()]}`)
 }
 
 /** The product's title in one language, as the site gives it. */
@@ -109,9 +116,18 @@ function readConfiguration(value: unknown): SiteConfiguration {
     },
     deployment: { private: given?.deployment?.private === true },
     theme: { ...builtIn.theme, ...given?.theme },
-    siteTitle: { ...noText, ...given?.siteTitle },
-    corporateName: { ...noText, ...given?.corporateName },
+    siteTitle: readTexts(given?.siteTitle, builtIn.siteTitle),
+    corporateName: readTexts(given?.corporateName, builtIn.corporateName),
   }
+}
+
+/** What the site leaves out in one language, it says in its default. */
+function readTexts(
+  given: Partial<SiteConfiguration['siteTitle']> | undefined,
+  own: SiteConfiguration['siteTitle'],
+) {
+  const { default: text, ...languages } = { ...given }
+  return { ...(text ? inEveryLanguage(text) : own), ...pickBy(languages, Boolean) }
 }
 
 function readEndpoint(address: unknown): string {

@@ -9,7 +9,13 @@ import { useConfigStore } from '@/stores/config'
 import { useTenantStore } from '@/stores/tenant'
 import { getTokenFromStorage, saveToken } from './loginState'
 import { routes, tabBarItems } from '@/pages/routes'
-import { getRuntimeConfig, hasSiteUrl, setRuntimeConfig, setSiteUrl } from '../config/siteConfiguration'
+import {
+  getRuntimeConfig,
+  hasSiteUrl,
+  setRuntimeConfig,
+  setSiteUrl,
+  titleOfSite,
+} from '../config/siteConfiguration'
 import { checkLoginAndRoute, findHome, openFirstPage } from './start'
 
 const server = vi.hoisted(() => ({ replies: {} as Record<string, unknown> }))
@@ -80,6 +86,15 @@ it('starts with the configuration of the last run and follows a site that has ch
   setRuntimeConfig({ endpoint: { default: 'https://former.example', auth: 'https://former.example' } })
   await openFirstPage()
   await vi.waitFor(() => expect(getRuntimeConfig('endpoint.default')).toBe('https://main.example'))
+})
+
+it.each([
+  [undefined, ['Tavly VIRU', 'Tavly VIRU']],
+  [{ default: 'Harbour' }, ['Harbour', 'Harbour']],
+  [{ 'zh-CN': '港湾', id: '' }, ['Tavly VIRU', '港湾']],
+])('is called as the site says, else as it was built (%o)', (siteTitle, titles) => {
+  setRuntimeConfig({ ...site, siteTitle })
+  expect([titleOfSite('id'), titleOfSite('zh-cn')]).toEqual(titles)
 })
 
 describe('after the start and after signing in', () => {

@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import { compileHints } from './scripts/compileHints.ts'
 import { compressAssets } from './scripts/compressAssets.ts'
 import { responsivePixels } from './scripts/postcss-rpx.ts'
+import { fetchParts } from './scripts/fetchParts.ts'
 import { nameApp } from './scripts/nameApp.ts'
 import { preloadStart } from './scripts/preloadStart.ts'
 import { scriptGroups } from './scripts/scriptGroups.ts'
@@ -12,12 +13,17 @@ const localServer = process.env.VITE_LOCAL_SERVER ?? 'http://127.0.0.1:4100'
 
 export default defineConfig({
   base: '/m/',
-  plugins: [vue(), nameApp(), preloadStart(), compileHints(), compressAssets()],
+  plugins: [vue(), fetchParts(), nameApp(), preloadStart(), compileHints(), compressAssets()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [responsivePixels()] } },
   build: {
     target: 'es2022',
     manifest: true,
+    // A link that failed would never be tried again.
+    modulePreload: {
+      polyfill: false,
+      resolveDependencies: (_file, files, { hostType }) => (hostType === 'js' ? files : []),
+    },
     // A phone fetches one style sheet for all pages sooner than several for one.
     cssCodeSplit: false,
     chunkSizeWarningLimit: 900,

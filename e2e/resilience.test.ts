@@ -97,6 +97,22 @@ test('what was typed is lost only when the user agrees: by a reload, or by a pag
   expect(await address.inputValue()).toBe('3 Typed Street')
 })
 
+test('an open window fetches a missing part again, and starts anew when the app was updated', async () => {
+  const phone = await app.enter('grace', { path: customers })
+  const filters = /assets\/VqUseFilter[^/]*\.js/
+  await phone.route(filters, (route) => route.abort(), { times: 1 })
+  await button(phone, 'Filter').click()
+  await button(phone, 'Add Condition').waitFor()
+
+  await phone.reload()
+  await phone.route(filters, (route) => route.fulfill({ status: 404 }), { times: 1 })
+  const renewed = phone.waitForEvent('load')
+  await button(phone, 'Filter').click()
+  await renewed
+  await button(phone, 'Filter').click()
+  await button(phone, 'Add Condition').waitFor()
+})
+
 test('the focus follows the pages, and finds the first mistake', async () => {
   const phone = await app.enter('grace', {
     path: `${customers}&viewId=customers-view-3`,

@@ -64,6 +64,7 @@ function describeStart(base: string, bundle: Bundle): Start {
   const filesFor = (isWanted: (chunk: Rolldown.OutputChunk) => boolean) =>
     [...filesOf(chunks.find(isWanted)!, bundle)].map(numberOf)
   const app = filesFor(({ isEntry }) => isEntry)
+  const first = numberOf(chunks.find(({ isEntry }) => isEntry)!.fileName)
 
   const filesOfModules = (pattern: RegExp): Record<string, number[]> =>
     Object.fromEntries(
@@ -81,6 +82,7 @@ function describeStart(base: string, bundle: Bundle): Start {
   return {
     base,
     files,
+    app: app.filter((file) => file !== first),
     languages: languages as Start['languages'],
     pages: {
       ...pages,

@@ -1,6 +1,6 @@
 import { acceptLanguages } from '@/api/client/acceptLanguages'
 import { keepAhead } from '@/platform/device/answersAhead'
-import { sendRequest } from '@/platform/device/http'
+import { sendRequest, type HttpRequest } from '@/platform/device/http'
 import { currentAddress } from '@/platform/pages/history'
 import { readAddress } from '@/platform/pages/address'
 import { findLocale } from './language'
@@ -8,15 +8,18 @@ import { questionsOf } from './questions'
 
 /** What the page will ask first, asked as the app would ask it. */
 export function askForData() {
+  // The first start of all waits for it.
+  if (!localStorage.siteConfiguration && !localStorage.siteUrl) ask({ url: '/site-config.json' })
   const header = readHeader()
   const server = read('siteConfiguration').endpoint?.default ?? import.meta.env.VITE_ENDPOINT_DEFAULT
   if (!header || !server) return
   const { path, query } = readAddress(currentAddress())
   for (const [url, data] of questionsOf(path, query)) {
-    const request = { url: server + url, data, header }
-    keepAhead(request, sendRequest(request))
+    ask({ url: server + url, data, header })
   }
 }
+
+const ask = (request: HttpRequest) => keepAhead(request, sendRequest(request))
 
 /** Nothing without a signed-in user inside an organization. */
 function readHeader() {

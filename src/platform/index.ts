@@ -14,6 +14,7 @@ export {
 } from './device/hostApp'
 export { sendRequest, type HttpAnswer, type HttpRequest } from './device/http'
 export { oneWindowAtATime } from './device/locks'
+export { OutdatedApp } from './device/scripts'
 export { storage, windowStorage } from './device/storage'
 export { setStyleVariables } from './device/styleVariables'
 export {
@@ -35,6 +36,7 @@ export type { ChannelEnd } from './pages/channel'
 export type { ButtonsOf, PageContract, PagePath } from './pages/contract'
 export type { OpenedPage, TitleBarState } from './pages/page'
 export type { Route, TabBarItem, TitleBarButton, TitleBarSearch } from './pages/route'
+export { startNewerApp } from './pages/newerApp'
 export {
   findRoute,
   goBack,

@@ -1,18 +1,23 @@
 import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
 import { t } from '@/locales'
-import { toast } from '@/platform'
+import { OutdatedApp, showModal, startNewerApp, toast } from '@/platform'
+import { unsavedQuestion } from './unsavedQuestion'
 
 const pause = 2000
 
 /**
  * A part of the app that comes when it is needed. Where the connection breaks, it is asked for until it arrives; the user is
- * told when that takes more than a moment.
+ * told when that takes more than a moment. Where the app was updated meanwhile, only a new start brings it.
  */
 export async function fetchPart<Part>(load: () => Promise<Part>): Promise<Part> {
   for (let tries = 1; ; tries++) {
     try {
       return await load()
-    } catch {
+    } catch (error) {
+      if (error instanceof OutdatedApp) {
+        await startNewerApp(() => showModal(unsavedQuestion()))
+        throw error
+      }
       if (tries === 2) toast(t('codeMessage.serviceError'))
       await new Promise((goOn) => setTimeout(goOn, pause))
     }

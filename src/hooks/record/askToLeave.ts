@@ -1,14 +1,9 @@
-import { t } from '@/locales'
 import { showModal, usePage, watchUnsaved } from '@/platform'
+import { unsavedQuestion } from '@/utils/unsavedQuestion'
 
 /** What was typed is lost when the user leaves. True when they want to. */
 export function askToLeave(): Promise<boolean> {
-  return showModal({
-    title: t('uniApp.tip'),
-    content: t('uniApp.closeTip'),
-    confirmText: t('button.close'),
-    danger: true,
-  })
+  return showModal(unsavedQuestion())
 }
 
 /** Asks before changes are lost, whether the user leaves the page, reloads the app or closes its window. */

@@ -1,4 +1,5 @@
-import { copyFileSync, existsSync } from 'node:fs'
+import { existsSync } from 'node:fs'
+import { copyData } from '../server/base/dataFile.ts'
 import { askHolder } from '../server/base/holdAlone.ts'
 import { dataFile } from '../server/settings.ts'
 
@@ -9,7 +10,7 @@ if (!existsSync(dataFile)) fail(`There is no data file ${dataFile}.`)
 // Only the server itself knows when its file is whole.
 const failure = await askHolder(dataFile, copy)
 if (failure) fail(failure)
-if (failure === undefined) copyFileSync(dataFile, copy)
+if (failure === undefined) copyData(dataFile, copy)
 console.log(`The data was copied to ${copy}`)
 
 function fail(reason: string): never {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { UploadKeys } from '../src/api/types/uploads.ts'
+import type { Platform } from './platform.ts'
 import { startDemo } from './testClient.ts'
 
 const keysPath = 'GET /tenant/api/v1/public/attachments/get_upload_keys?key='
@@ -48,6 +49,33 @@ it('takes a file of several pieces into the object store, once and only as it wa
   const part = await demo.app.request(data.url.original, { headers: { range: 'bytes=1048570-1048580' } })
   expect(part.status).toBe(206)
   expect(new Uint8Array(await part.arrayBuffer())).toEqual(bytes.slice(1048570, 1048581))
+})
+
+it('keeps nothing of an upload that breaks off', async () => {
+  const data: Platform[] = []
+  const demo = startDemo({ seed: (platform) => void data.push(platform) })
+  const { data: keys } = (await demo.call(`${keysPath}/vq//1.mp4`)).body
+  const form = new FormData()
+  for (const [name, value] of Object.entries(keys)) form.append(name, String(value))
+  form.append('file', new Blob([new Uint8Array(3_000_000)]), 'x')
+  const whole = new Response(form)
+  const countObjects = () => data[0]!.db.count('SELECT key FROM objects')
+  let sent = 0
+  const body = whole.body!.pipeThrough(
+    new TransformStream<Uint8Array, Uint8Array>({
+      async transform(piece, stream) {
+        stream.enqueue(piece)
+        sent += piece.length
+        if (sent < 2_000_000) return
+        await expect.poll(countObjects).toBe(1)
+        stream.error(new Error('The line broke'))
+      },
+    }),
+  )
+  const headers = { 'content-type': whole.headers.get('content-type')! }
+  const init = { method: 'POST', headers, body, duplex: 'half' }
+  expect((await demo.app.request('/', init)).status).toBe(400)
+  expect(countObjects()).toBe(0)
 })
 
 it('stores an empty file, and the files of people who have no account', async () => {

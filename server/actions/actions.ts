@@ -11,7 +11,7 @@ import { openDesk, type RecordDesk } from '../records/desk.ts'
 import { draftRecord } from '../records/saving/draft.ts'
 import { queueOf } from '../records/queue.ts'
 import { findRecord } from '../records/reading.ts'
-import { submitDraft } from '../records/saving/save.ts'
+import { submitEach } from '../records/saving/save.ts'
 import type { StoredRecord } from '../records/table.ts'
 
 interface StoredAction {
@@ -61,7 +61,10 @@ export function actionRoutes(platform: Platform) {
       if (!action) throw new Refusal(404, 'notFound')
       const records = ids.map((id) => findRecord(desk, id))
       if (!records.every((record) => mayRun(desk, action, record))) throw new Refusal(403, 'notAllowed')
-      for (const record of records) await run(desk.withoutLimits(), action, record)
+      const free = desk.withoutLimits()
+      await submitEach(free, ids, (id) =>
+        draftRecord(free, free.worksheet, action.effect, findRecord(free, id)),
+      )
       return done(c)
     })
   })
@@ -81,10 +84,6 @@ export function actionRoutes(platform: Platform) {
   function asksForWhatItFillsIn({ clickType, showFilters, writeComponents }: WorksheetAction) {
     const filledIn = clickType === 'INPUT' ? (writeComponents ?? []).map((rule) => rule.componentId) : []
     return showFilters?.some(({ componentId }) => filledIn.includes(componentId)) ?? false
-  }
-
-  async function run(desk: RecordDesk, { effect }: StoredAction, record: StoredRecord) {
-    await submitDraft(desk, draftRecord(desk, desk.worksheet, effect, record))
   }
 
   return routes

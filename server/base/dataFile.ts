@@ -21,10 +21,20 @@ export function openData(schema: string, file: string | undefined, fill: (db: Da
 /** Only what defines the tables tells one version from another. */
 const withoutRemarks = (schema: string) => schema.replace(/--.*/g, '').replace(/\s+/g, ' ').trim()
 
+/** Of a file that no server works with. What a killed one has confirmed may still stand in the log beside it. */
+export function copyData(file: string, copy: string): void {
+  unlock(file)
+  const db = new Database(file)
+  db.copyTo(copy)
+  db.close()
+}
+
+/** The lock is left behind by a server that was killed while it wrote. */
+const unlock = (file: string) => rmSync(`${file}.lock`, { recursive: true, force: true })
+
 /** A file with tables of another version is put aside: the platform starts afresh and nothing is lost. */
 function makeReady(file: string, version: number): void {
-  // Left behind by a server that was killed while it wrote.
-  rmSync(`${file}.lock`, { recursive: true, force: true })
+  unlock(file)
   if (!existsSync(file)) return
 
   const db = new Database(file)

@@ -30,9 +30,10 @@ export class Database {
   /** Without a file the data lives in memory. */
   constructor(file?: string) {
     this.#connection = new sqlite.Database(file)
-    // Only one server works with a file, so it needn't be locked and unlocked for each query.
+    // Only one server works with a file, so it needn't be locked and unlocked for each query. What was confirmed has
+    // reached the disk: with a write-ahead log that takes half a millisecond, without one ten.
     this.#connection.exec(
-      'PRAGMA locking_mode = EXCLUSIVE; PRAGMA foreign_keys = ON; PRAGMA synchronous = OFF',
+      'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON',
     )
   }
 

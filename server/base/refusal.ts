@@ -8,6 +8,8 @@ interface RefusalDetails {
   code?: number
   /** The input that is to blame. */
   field?: string
+  /** What people know it by, where the message names it. */
+  fieldName?: string
 }
 
 /** Thrown anywhere in a request to end it; the caller's language is chosen when it is answered. */
@@ -24,8 +26,8 @@ export class Refusal extends Error {
   }
 
   body(language: Language): ApiErrorBody {
-    const { code = this.status, field } = this.details
-    const message = texts[this.text][language]
+    const { code = this.status, field, fieldName = '' } = this.details
+    const message = texts[this.text][language].replace('{field}', () => fieldName)
     return field ? { code, message, fieldErrors: [{ field, message }] } : { code, message }
   }
 }

@@ -122,6 +122,12 @@ export const texts = {
     'zh-HK': '此值無效',
     'zh-CN': '此值无效',
   },
+  notThere: {
+    'en-US': 'What was chosen for “{field}” is no longer there. Please choose again',
+    id: 'Yang dipilih untuk “{field}” sudah tidak ada. Silakan pilih lagi',
+    'zh-HK': '「{field}」所選的內容已不存在，請重新選擇',
+    'zh-CN': '“{field}”所选的内容已不存在，请重新选择',
+  },
   noSuchAccount: {
     'en-US': 'There is no account with this address',
     id: 'Tidak ada akun dengan alamat ini',

@@ -4,7 +4,6 @@ import { hasValue } from '../../src/core/fields/emptiness.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
-import { completeDraft } from '../records/saving/complete.ts'
 import { openDesk, type RecordDesk } from '../records/desk.ts'
 import { draftRecord, type Draft } from '../records/saving/draft.ts'
 import { findRecord } from '../records/reading.ts'
@@ -39,18 +38,17 @@ export function showRecord(c: Context<SignedIn>, platform: Platform, part: Part)
 }
 
 /** What a handler has changed, ready to be saved. */
-export async function draftTaskRecord(
+export function draftTaskRecord(
   c: Context<SignedIn>,
   platform: Platform,
   part: Part,
   submitted: Record<string, unknown>,
-): Promise<{ desk: RecordDesk; draft: Draft }> {
+): { desk: RecordDesk; draft: Draft } {
   const desk = openTaskDesk(c, platform, part)
   const { worksheet } = desk
   const draft = draftRecord(desk, worksheet, submitted, findRecord(desk, part.run.recordId))
   const missing = requiredFields(part, worksheet).find((id) => !hasValue(draft.record.fields[id]))
   if (missing) throw new Refusal(400, 'fillIn', { field: missing })
-  await completeDraft(desk, draft)
   return { desk, draft }
 }
 

@@ -6,10 +6,8 @@ import { Fields, readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
-import { refreshLinked } from '../records/saving/links.ts'
 import { queueOf } from '../records/queue.ts'
-import { saveDraft } from '../records/saving/save.ts'
-import { changeRecords } from '../records/table.ts'
+import { submitDraft } from '../records/saving/save.ts'
 import { readOwnPicture } from '../site/attachments.ts'
 import { addApprover, completeFilling, decide, handOn, type Note } from './engine.ts'
 import { findOpenTask, type Part } from './part.ts'
@@ -78,12 +76,10 @@ export function processWritingRoutes(platform: Platform) {
     const submitted = (await readJson(c)).map('fields')
     return inTurn(async () => {
       const { run, task } = findOpenTask(c, platform, c.req.param('id'))
-      const { desk, draft } = await draftTaskRecord(c, platform, { run, task }, submitted)
-      changeRecords(db, () => {
-        saveDraft(desk, draft)
+      const { desk, draft } = draftTaskRecord(c, platform, { run, task }, submitted)
+      await submitDraft(desk, draft, () => {
         if (task.status === 'FILLING') completeFilling(platform, run, task)
       })
-      await refreshLinked(desk, draft)
       return done(c)
     })
   })

@@ -9,9 +9,10 @@ import type { StoredWorksheet } from '../worksheets/stored.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { openDesk, type RecordDesk } from './desk.ts'
 import { draftRecord } from './saving/draft.ts'
+import { hasRoomForOne, sharedLinks } from './saving/links.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
-import { submitDraft } from './saving/save.ts'
+import { submitEach } from './saving/save.ts'
 import { findLinked } from './table.ts'
 
 /** Makes new records out of old ones, with rows of their own. */
@@ -26,9 +27,10 @@ export function copyRoutes(platform: Platform) {
       const { worksheet, rights, catalogue } = desk
       const mayCopy = rights.create !== false && isSwitchedOn('RECORD_COPY', worksheet, catalogue)
       if (!mayCopy) throw new Refusal(403, 'notAllowed')
-      for (const record of ids.map((id) => findRecord(desk, id))) {
-        await submitDraft(desk, draftRecord(desk, worksheet, copyOf(desk, worksheet, record.fields)))
-      }
+      await submitEach(desk, ids, (id) => {
+        const values = copyOf(desk, worksheet, findRecord(desk, id).fields)
+        return draftRecord(desk, worksheet, values, undefined, { isCopy: true })
+      })
       return done(c)
     })
   })
@@ -36,14 +38,28 @@ export function copyRoutes(platform: Platform) {
   return routes
 }
 
-/** What only one record may hold stays with the old one. */
-function copyOf({ db, catalogue }: RecordDesk, worksheet: StoredWorksheet, fields: FieldValues): FieldValues {
-  const copied = catalogue.fieldsOf(worksheet).filter(({ readable, unique }) => readable && !unique)
+/** What only one record may hold stays with the old one: a unique value, and links to records that have room for one. */
+function copyOf(desk: RecordDesk, worksheet: StoredWorksheet, fields: FieldValues): FieldValues {
+  const { db, catalogue } = desk
+  const taken = sharedLinks(desk, worksheet.id)
+    .filter(([, other]) => hasRoomForOne(other))
+    .map(([own]) => own.field.id)
+  const copied = catalogue
+    .fieldsOf(worksheet)
+    .filter(({ id, readable, unique }) => readable && !unique && !taken.includes(id))
   return Object.fromEntries(
     copied.map(({ id = '', type, referenceWorksheetId = '' }) => {
-      if (type !== 'SUBFORM') return [id, fields[id]]
+      const rowWorksheet = type === 'SUBFORM' && catalogue.find(referenceWorksheetId)
+      if (!rowWorksheet) return [id, fields[id]]
       const rows = findLinked(db, referenceWorksheetId, fields[id])
-      return [id, rows.map((row) => ({ ...row.fields, rowId: `copy-${row.rowId}`, operateType: 'CREATE' }))]
+      return [
+        id,
+        rows.map((row) => ({
+          ...copyOf(desk, rowWorksheet, row.fields),
+          rowId: `copy-${row.rowId}`,
+          operateType: 'CREATE',
+        })),
+      ]
     }),
   )
 }

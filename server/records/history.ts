@@ -1,12 +1,14 @@
-import { isEqual } from 'es-toolkit'
+import { mapValues, memoize } from 'es-toolkit'
 import type { OperationLog } from '../../src/api/types/worksheets.ts'
-import { computedTypes } from '../../src/core/defaults/index.ts'
-import { hasValue, WorksheetModel, type FieldValue, type FieldValues } from '../../src/core/fields/index.ts'
-import { newId } from '../base/ids.ts'
+import { hasValue, WorksheetModel, type FieldValues } from '../../src/core/fields/index.ts'
 import type { Language } from '../base/language.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
+import type { LoggedChanges, LoggedRow } from './saving/log.ts'
 import type { StoredRecord } from './table.ts'
+
+/** The phone shows a few lines of an entry. */
+const mostRows = 20
 
 type Event = 'RECORD_UPDATE' | 'RECORD_EXPORT_ATTACHMENT'
 
@@ -18,10 +20,7 @@ interface LogRow {
   operationAt: string
 }
 
-/** What a field held, and what it holds since. */
-type Changes = Record<string, { before: FieldValue; after: FieldValue }>
-
-const texts: Record<'created' | 'downloaded' | 'nothing' | 'visitor', Record<Language, string>> = {
+const texts: Record<'created' | 'downloaded' | 'nothing' | 'row' | 'visitor', Record<Language, string>> = {
   created: {
     'en-US': 'Created this record',
     id: 'Membuat catatan ini',
@@ -35,36 +34,8 @@ const texts: Record<'created' | 'downloaded' | 'nothing' | 'visitor', Record<Lan
     'zh-CN': '下载了文件：',
   },
   nothing: { 'en-US': 'nothing', id: 'kosong', 'zh-HK': '空', 'zh-CN': '空' },
+  row: { 'en-US': 'a row', id: 'satu baris', 'zh-HK': '一行', 'zh-CN': '一行' },
   visitor: { 'en-US': 'A visitor', id: 'Pengunjung', 'zh-HK': '訪客', 'zh-CN': '访客' },
-}
-
-/** Keeps what somebody has changed in a record. What is calculated follows from that. */
-export function logChange(
-  { db, platform, catalogue }: RecordDesk,
-  worksheet: StoredWorksheet,
-  before: StoredRecord,
-  after: StoredRecord,
-): void {
-  const changed = worksheet.components.filter(
-    ({ id = '', type }) =>
-      !computedTypes.includes(type) && !isEqual(before.fields[id] ?? null, after.fields[id] ?? null),
-  )
-  if (!changed.length) return
-  const changes: Changes = Object.fromEntries(
-    changed.map(({ id = '' }) => [
-      id,
-      { before: before.fields[id] ?? null, after: after.fields[id] ?? null },
-    ]),
-  )
-  db.insert('recordLogs', {
-    id: newId(),
-    worksheetId: worksheet.id,
-    recordId: after.id,
-    event: 'RECORD_UPDATE',
-    data: JSON.stringify(changes),
-    operationBy: catalogue.userId,
-    operationAt: platform.now().toISOString(),
-  })
 }
 
 /** Who did what to a record, the latest first, in the reader's language and as far as they may read its fields. */
@@ -74,12 +45,15 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
     'SELECT * FROM recordLogs WHERE recordId = ? ORDER BY operationAt DESC, rowid DESC',
     [record.id],
   )
-  const describeChanges = createDescriber(desk, record, language)
+  const describe = createDescriber(desk, language)
   const nameOf = (userId: string) =>
-    presenter.directory.findMember(userId)?.nickname ?? texts.visitor[language]
+    presenter.directory.findPerson(userId)?.nickname ?? texts.visitor[language]
   const entries = rows.map(({ id, event, data, operationBy, operationAt }): OperationLog => {
     const details = JSON.parse(data)
-    const detail = event === 'RECORD_UPDATE' ? describeChanges(details) : describeDownload(details, language)
+    const detail =
+      event === 'RECORD_UPDATE'
+        ? describe(desk.worksheet, record, details)
+        : describeDownload(details, language)
     return { id, operationAt, operationBy: { nickname: nameOf(operationBy) }, detail }
   })
   return [
@@ -93,19 +67,24 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
   ]
 }
 
-/** "Status: New → Won"; a field that shows no words is only named. */
-function createDescriber(desk: RecordDesk, record: StoredRecord, language: Language) {
-  const { catalogue, worksheet, presenter, context } = desk
-  const model = new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context)
-  const show = (fields: FieldValues) => presenter.showAllFields(worksheet, { ...record, fields })
+/** "Status: New → Won; Goods: + Paper, Pens (Quantity: 2 → 3)"; a field that shows no words is only named. */
+function createDescriber({ catalogue, presenter, context }: RecordDesk, language: Language) {
+  const modelOf = memoize(
+    (worksheet: StoredWorksheet) =>
+      new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context),
+  )
 
-  return (changes: Changes): string => {
-    const side = (name: 'before' | 'after') =>
-      show(Object.fromEntries(Object.entries(changes).map(([id, change]) => [id, change[name]])))
-    const [before, after] = [side('before'), side('after')]
-    return model.components
-      .filter(({ id, readable }) => readable && id in changes)
+  return function describe(worksheet: StoredWorksheet, record: StoredRecord, changes: LoggedChanges): string {
+    const [before, after] = (['before', 'after'] as const).map((side) => {
+      const fields = mapValues(changes, (change) => change[side] ?? null)
+      return presenter.showAllFields(worksheet, { ...record, fields })
+    }) as [FieldValues, FieldValues]
+
+    return modelOf(worksheet)
+      .components.filter(({ id, readable }) => readable && id in changes)
       .map((field) => {
+        const { rows } = changes[field.id]!
+        if (rows) return `${field.name}: ${describeRows(field.referenceWorksheetId, rows)}`
         const words = [before, after].map((values) => {
           const value = values[field.id]
           return hasValue(value) ? field.formatString(value) : texts.nothing[language]
@@ -113,6 +92,19 @@ function createDescriber(desk: RecordDesk, record: StoredRecord, language: Langu
         return words[0] === words[1] ? field.name : `${field.name}: ${words.join(' → ')}`
       })
       .join('; ')
+
+    function describeRows(worksheetId: string | undefined, rows: readonly LoggedRow[]): string {
+      const rowWorksheet = catalogue.find(worksheetId)
+      const titleField = rowWorksheet && catalogue.fieldsOf(rowWorksheet).find(({ titleFlag }) => titleFlag)
+      const told = rows.slice(0, mostRows).map(({ title, changes: change }) => {
+        const name = (titleField?.readable && title) || texts.row[language]
+        if (change === 'ADDED') return `+ ${name}`
+        if (change === 'REMOVED') return `− ${name}`
+        const details = rowWorksheet && describe(rowWorksheet, record, change)
+        return details ? `${name} (${details})` : name
+      })
+      return [...told, ...(rows.length > mostRows ? ['…'] : [])].join(', ')
+    }
   }
 }
 

@@ -24,6 +24,19 @@ it('the log tells who changed what', async () => {
   ])
 })
 
+it('the log tells of rows that came, went or changed', async () => {
+  const { signIn } = startDemo()
+  const grace = await signIn('grace', 'harbour')
+  const parcels = [
+    { rowId: 'row-parcels-3', operateType: 'UPDATE', 'parcels-weight': 99 },
+    { rowId: 'row-parcels-4', operateType: 'DELETE' },
+    { rowId: 'new', operateType: 'CREATE', 'parcels-content': 'Kites', 'parcels-weight': 1 },
+  ]
+  await grace(`PUT ${base}/records/inquiries-3`, { fields: { 'inquiries-parcels': parcels } })
+  const [entry] = (await grace(`GET ${base}/records/inquiries-3/get_operation_logs`)).body.data.records
+  expect(entry.detail).toMatch(/^Parcels: Buku pelajaran \(.+ → .*99.*\), − 展覽海報, \+ Kites$/)
+})
+
 it('a custom action runs on records that it is meant for', async () => {
   const { signIn } = startDemo()
   const grace = await signIn('grace', 'harbour')

@@ -4,9 +4,10 @@ import { join } from 'node:path'
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import type { FilterCondition } from '../../src/core/conditions/index.ts'
-import type { Component, FieldValues } from '../../src/core/fields/types.ts'
+import type { Component, FieldValues, MemberValue } from '../../src/core/fields/types.ts'
 import { seedDemo } from '../demo/seed.ts'
 import { startDemo } from '../testClient.ts'
+import { leaveOrganizations } from '../users/cancellation.ts'
 import { readWorksheet } from '../worksheets/stored.ts'
 
 const base = '/worksheet/api/v1/t/worksheets'
@@ -126,7 +127,7 @@ it('keeps what an editor sends and shows it as a record, also after a restart', 
       'customers-since': '2024-02-29',
       'customers-rating': '4',
       'customers-creditLimit': 0,
-      'customers-manager': ['priya', 'nobody'],
+      'customers-manager': ['priya'],
       'customers-email': null,
     }
     const created: WorksheetRecord = (await create('customers', sent, before)).body.data
@@ -160,6 +161,41 @@ it.each([
 ])('refuses a value that can’t be one: %s %s', async (worksheetId, field, value) => {
   const { status, body } = await create(worksheetId, { [field]: value })
   expect([status, body.fieldErrors[0].field]).toEqual([400, field])
+})
+
+it.each([
+  ['customers', 'customers-manager', ['priya', 'ivy'], 'Looked after by'],
+  ['staff', 'staff-department', ['gone'], 'Department'],
+  ['orders', 'orders-customer', ['row-customers-99'], 'Customer'],
+  ['orders', 'orders-papers', ['gone'], 'Papers'],
+])('refuses what isn’t there, and names the field: %s %s', async (worksheetId, field, value, name) => {
+  const { status, body } = await create(worksheetId, { [field]: value })
+  expect([status, body.fieldErrors[0].field]).toEqual([400, field])
+  expect(body.fieldErrors[0].message).toContain(`“${name}”`)
+})
+
+it('keeps the names of people who have left', async () => {
+  demo = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      leaveOrganizations(platform, 'priya')
+      platform.db.run(`DELETE FROM memberships WHERE userId = 'xiaoming'`)
+    },
+  })
+  call = await demo.signIn('grace', 'harbour')
+  const { records } = await list('customers', { size: '45' })
+  const managers = new Map(
+    records.map(({ id, fields }) => [(fields['customers-manager'] as MemberValue[])[0]?.id, { id, fields }]),
+  )
+  const { id, fields } = managers.get('priya')!
+  expect(fields['customers-manager']).toMatchObject([{ nickname: 'user logged out' }])
+  expect(managers.get('xiaoming')!.fields['customers-manager']).toMatchObject([{ nickname: '李小明' }])
+
+  const chart = await call('POST /worksheet/api/v1/t/reports/customers-by-kind/get_data', {})
+  expect(chart.body.data.valueMap['customers-manager'].priya).toBe('user logged out')
+
+  expect((await edit('customers', id, { 'customers-manager': ['priya', 'budi'] })).status).toBe(200)
+  expect((await create('customers', { 'customers-manager': ['priya'] })).status).toBe(400)
 })
 
 describe('a change', () => {
@@ -222,6 +258,31 @@ describe('a change', () => {
     expect((await create('customers', { 'customers-name': 'Studio Nine' })).status).toBe(400)
     expect((await edit('customers', 'customers-44', { 'customers-name': 'Studio Nine' })).status).toBe(200)
   })
+})
+
+it('keeps the price that a product had when it was ordered', async () => {
+  const grace = await startDemoWith('orderLines', 'orderLines-price', {
+    type: 'REFERENCE_FIELD',
+    referenceRecordId: 'orderLines-product',
+    referenceComponentId: 'products-price',
+    extra: { type: 'STORAGE' },
+  }).signIn('grace', 'harbour')
+  for (const number of [1, 2])
+    await edit('products', `products-${number}`, { 'products-price': number }, grace)
+  const line = { operateType: 'CREATE', rowId: 'new', 'orderLines-product': ['row-products-1'] }
+  const { id, fields } = (await create('orders', { 'orders-lines': [line] }, grace)).body.data
+  const [{ rowId }] = fields['orders-lines']
+  const priceAfter = async (changes: FieldValues) => {
+    await edit('orders', id, changes, grace)
+    return ((await open('orders', id, grace)).fields['orders-lines'] as WorksheetRecord[])[0]!.fields[
+      'orderLines-price'
+    ]
+  }
+
+  await edit('products', 'products-1', { 'products-price': 999 }, grace)
+  expect(await priceAfter({ 'orders-address': 'Pier 7' })).toBe(1)
+  const other = { operateType: 'UPDATE', rowId, 'orderLines-product': ['row-products-2'] }
+  expect(await priceAfter({ 'orders-lines': [other] })).toBe(2)
 })
 
 it('compares moments by the clock of whoever wrote them', async () => {

@@ -25,17 +25,15 @@ export interface RecordTable {
 
 /** It is changed in place: one save may touch hundreds of records among tens of thousands. */
 interface KeptTable extends RecordTable {
-  readonly newestFirst: StoredRecord[]
-  byId: Map<string, StoredRecord>
-  byRowId: Map<string, StoredRecord>
+  newestFirst: StoredRecord[]
+  readonly byId: Map<string, StoredRecord>
+  readonly byRowId: Map<string, StoredRecord>
 }
 
 /** Searching and filtering read all records of a worksheet, so these stay in memory once they were read. */
 const tables = new WeakMap<Database, Map<string, KeptTable>>()
 
-export function openTable(db: Database, worksheetId: string): RecordTable {
-  return tablesOf(db).get(worksheetId) ?? keep(db, worksheetId, readRecords(db, worksheetId))
-}
+export const openTable = (db: Database, worksheetId: string): RecordTable => keepTable(db, worksheetId)
 
 /** The records that the value of a link or a sub-form names, as far as they are still there. */
 export function findLinked(db: Database, worksheetId: string, rowIds: FieldValue): StoredRecord[] {
@@ -59,20 +57,20 @@ export function findCreated(
   )
 }
 
-function keep(db: Database, worksheetId: string, newestFirst: StoredRecord[]): RecordTable {
-  const table = {
-    newestFirst,
-    byId: new Map(newestFirst.map((record) => [record.id, record])),
-    byRowId: new Map(newestFirst.map((record) => [record.rowId, record])),
-  }
-  tablesOf(db).set(worksheetId, table)
-  return table
-}
-
-function tablesOf(db: Database) {
+function keepTable(db: Database, worksheetId: string): KeptTable {
   const known = tables.get(db) ?? new Map<string, KeptTable>()
   tables.set(db, known)
-  return known
+  let table = known.get(worksheetId)
+  if (!table) {
+    const newestFirst = readRecords(db, worksheetId)
+    table = {
+      newestFirst,
+      byId: new Map(newestFirst.map((record) => [record.id, record])),
+      byRowId: new Map(newestFirst.map((record) => [record.rowId, record])),
+    }
+    known.set(worksheetId, table)
+  }
+  return table
 }
 
 /** Thousands of rows come out of the database much faster as one text. */
@@ -85,52 +83,36 @@ function readRecords(db: Database, worksheetId: string): StoredRecord[] {
   return JSON.parse(`[${found?.contents ?? ''}]`)
 }
 
-/** Changes of records that belong together: all of them or none. */
-export function changeRecords(db: Database, change: () => void): void {
-  try {
-    db.transaction(change)
-  } catch (error) {
-    tablesOf(db).clear()
-    throw error
-  }
-}
-
-/** The last one is the newest. */
+/** Records that nobody has read yet. The last one is the newest. */
 export function addRecords(db: Database, worksheetId: string, records: readonly StoredRecord[]): void {
   db.insertAll(
     'records',
     records.map((record) => ({ id: record.id, worksheetId, content: JSON.stringify(record) })),
   )
-  const table = tablesOf(db).get(worksheetId)
-  if (!table) return
-  for (const record of records) {
-    table.newestFirst.unshift(record)
-    name(table, record)
-  }
+  forgetTable(db, worksheetId)
 }
 
-export function replaceRecord(db: Database, worksheetId: string, record: StoredRecord): void {
-  db.update('records', record.id, { content: JSON.stringify(record) })
-  const table = tablesOf(db).get(worksheetId)
-  const place = table?.newestFirst.indexOf(table.byId.get(record.id)!) ?? -1
-  if (!table || place < 0) return
-  table.newestFirst[place] = record
-  name(table, record)
+/** It is read anew when somebody asks for it. */
+export function forgetTable(db: Database, worksheetId: string): void {
+  tables.get(db)?.delete(worksheetId)
 }
 
-export function removeRecords(db: Database, worksheetId: string, records: readonly StoredRecord[]): void {
-  const ids = new Set(records.map(({ id }) => id))
-  for (const id of ids) db.run('DELETE FROM records WHERE id = ?', [id])
-  const table = tablesOf(db).get(worksheetId)
-  if (table && ids.size)
-    keep(
-      db,
-      worksheetId,
-      table.newestFirst.filter(({ id }) => !ids.has(id)),
-    )
-}
-
-function name({ byId, byRowId }: KeptTable, record: StoredRecord): void {
+/** Only in memory: a new record comes first, all others keep their place. */
+export function keepRecord(db: Database, worksheetId: string, record: StoredRecord): void {
+  const { newestFirst, byId, byRowId } = keepTable(db, worksheetId)
+  const before = byId.get(record.id)
+  if (before) newestFirst[newestFirst.indexOf(before)] = record
+  else newestFirst.unshift(record)
   byId.set(record.id, record)
   byRowId.set(record.rowId, record)
+}
+
+export function dropRecords(db: Database, worksheetId: string, records: readonly StoredRecord[]): void {
+  if (!records.length) return
+  const table = keepTable(db, worksheetId)
+  for (const { id, rowId } of records) {
+    table.byId.delete(id)
+    table.byRowId.delete(rowId)
+  }
+  table.newestFirst = table.newestFirst.filter(({ id }) => table.byId.has(id))
 }

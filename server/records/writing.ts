@@ -35,7 +35,7 @@ export function recordWritingRoutes(platform: Platform) {
       const draft = draftRecord(desk, worksheet, submitted)
       draft.record.creationKey = creationKey
       await submitDraft(desk, draft)
-      return reply(c, presenter.showOnPage(worksheet, draft.record))
+      return reply(c, presenter.showOnPage(worksheet, findRecord(desk, draft.record.id)))
     })
   })
 

@@ -1,3 +1,4 @@
+import { difference } from 'es-toolkit'
 import type { Context } from 'hono'
 import type { PublicFormSettings } from '../../src/api/types/shares.ts'
 import { computedTypes } from '../../src/core/defaults/index.ts'
@@ -5,11 +6,9 @@ import { peopleTypes } from '../../src/core/fields/models/people.ts'
 import type { Component, ComponentType } from '../../src/core/fields/types.ts'
 import { newId } from '../base/ids.ts'
 import type { Platform } from '../platform.ts'
-import { completeDraft } from '../records/saving/complete.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { draftRecord } from '../records/saving/draft.ts'
-import { refreshLinked } from '../records/saving/links.ts'
-import { saveDraft } from '../records/saving/save.ts'
+import { submitDraft } from '../records/saving/save.ts'
 import { findCreated } from '../records/table.ts'
 import { openGuestDesk } from './guests.ts'
 import type { PublicForm } from './store.ts'
@@ -47,15 +46,14 @@ export async function takeAnswer(
   const creationKey = c.req.header('idempotency-key') ?? newId()
   const known = findCreated(db, worksheet.id, creationKey, '')
   const draft = draftRecord(desk, worksheet, withoutUnasked(desk, submitted), known)
+  const device = readDevice(c, settings, submitted)
   if (!known) {
     // What the form didn't ask for gets its default value.
-    draft.defaulted.push(...unaskedFields(desk))
+    draft.defaulted.push(...difference(unaskedFields(desk), Object.keys(device)))
     draft.record.creationKey = creationKey
   }
-  await completeDraft(desk, draft)
-  Object.assign(draft.record.fields, readDevice(c, settings, submitted))
-  saveDraft(desk, draft)
-  await refreshLinked(desk, draft)
+  Object.assign(draft.record.fields, device)
+  await submitDraft(desk, draft)
 }
 
 const neverFilled: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER', 'SUBFORM']

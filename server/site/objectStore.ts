@@ -59,6 +59,7 @@ async function readUpload({ req }: Context, take: Take): Promise<void> {
   if (!contentType.startsWith('multipart/form-data') || !req.raw.body) throw new Refusal(400, 'unreadable')
 
   const fields: Record<string, string> = {}
+  let upload: BusboyFileStream | undefined
   let taking: Promise<void> | undefined
   const form = new Busboy({
     headers: { 'content-type': contentType },
@@ -66,11 +67,19 @@ async function readUpload({ req }: Context, take: Take): Promise<void> {
   })
   form.on('field', (name, value) => void (fields[name] = value))
   form.on('file', (_name, file, _fileName, _encoding, type) => {
+    upload = file
     taking = take(fields, type, file)
     // Whatever is wrong with the file is wrong with the whole form.
     taking.catch((error) => form.destroy(error))
   })
-  await pipeline(Readable.fromWeb(req.raw.body as ReadableStream), form)
+  try {
+    await pipeline(Readable.fromWeb(req.raw.body as ReadableStream), form)
+  } catch (error) {
+    // The line broke, or somebody has changed their mind: the file has no end to wait for.
+    upload?.on('error', () => {}).destroy(new Refusal(400, 'unreadable'))
+    await taking
+    throw error
+  }
   if (!taking) throw new Refusal(400, 'fillIn', { field: 'file' })
   await taking
 }

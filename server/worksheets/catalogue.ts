@@ -61,6 +61,7 @@ export class Catalogue {
 
   /** The same worksheets with all their fields, as the platform's own calculations need them. */
   withoutLimits(): Catalogue {
+    if (this.#seesAll) return this
     const complete = new Catalogue(this.#db, this.userId)
     complete.#worksheets = this.#worksheets
     complete.#seesAll = true

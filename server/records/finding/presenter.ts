@@ -123,7 +123,7 @@ export class RecordPresenter {
   }
 
   #people(ids: string[]): MemberValue[] {
-    return ids.flatMap((id) => this.directory.findMember(id) ?? [])
+    return ids.flatMap((id) => this.directory.findPerson(id) ?? [])
   }
 
   #files(ids: string[]): Attachment[] {

@@ -7,7 +7,7 @@ type ToWords = (value: FieldValue, component: Component) => string
 
 /** What people read in a field, to search in and to order by. Undefined for fields that hold no words. */
 export function createWording({ db, presenter }: RecordDesk): (type: ComponentType) => ToWords | undefined {
-  const { findMember, findDepartment } = presenter.directory
+  const { findPerson, findDepartment } = presenter.directory
   const labelsOf: ToWords = (value, select) =>
     chosenOptions(select, value)
       .map((option) => option.value)
@@ -23,7 +23,7 @@ export function createWording({ db, presenter }: RecordDesk): (type: ComponentTy
     DATE: String,
     SINGLE_SELECT: labelsOf,
     MULTIPLE_SELECT: labelsOf,
-    MEMBER: (ids) => joinNames(ids, (id) => findMember(id)?.nickname),
+    MEMBER: (ids) => joinNames(ids, (id) => findPerson(id)?.nickname),
     DEPARTMENT: (ids) => joinNames(ids, (id) => findDepartment(id)?.name),
     AREA: (area) => (area as AreaValue).name,
     REFERENCE_RECORD: (rowIds, { referenceWorksheetId = '' }) => {

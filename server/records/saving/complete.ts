@@ -1,12 +1,18 @@
-import { memoize } from 'es-toolkit'
+import { isEqual, memoize, omit } from 'es-toolkit'
 import {
   computedTypes,
   WorksheetFormDefaultValue,
   type Calculation,
   type RecordView,
 } from '../../../src/core/defaults/index.ts'
-import { WorksheetModel, type FieldValues } from '../../../src/core/fields/index.ts'
+import {
+  settingsOf,
+  WorksheetModel,
+  type Component,
+  type FieldValues,
+} from '../../../src/core/fields/index.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
+import type { Counters } from '../counters.ts'
 import type { RecordDesk } from '../desk.ts'
 import type { Draft } from './draft.ts'
 import { runProgram } from './programs.ts'
@@ -15,16 +21,20 @@ import { createDefaultValueSource } from './source.ts'
 import { toStoredValue } from './submitted.ts'
 
 /** Works out what nobody fills in: serial numbers, withheld defaults, formulas, sums, combined texts and titles. */
-export async function completeDraft(callersDesk: RecordDesk, draft: Draft): Promise<void> {
+export async function completeDraft(
+  callersDesk: RecordDesk,
+  counters: Counters,
+  draft: Draft,
+): Promise<void> {
   const desk = callersDesk.withoutLimits()
-  const { context, catalogue, presenter } = desk
+  const { context, catalogue, presenter, platform } = desk
   const source = createDefaultValueSource(desk)
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
       new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context),
   )
 
-  giveNumbers(desk, draft)
+  giveNumbers(counters, platform.now(), draft)
   const form = show(draft)
   const calculation = calculationOf(draft, form)
   await fillDefaults(draft, form, calculation)
@@ -32,10 +42,12 @@ export async function completeDraft(callersDesk: RecordDesk, draft: Draft): Prom
   takeResults(draft, form)
 
   /** A draft as an open form holds it. */
-  function show({ worksheet, record, subForms }: Draft): FieldValues {
+  function show(draft: Draft): FieldValues {
+    const { worksheet, record, subForms } = draft
     const rowsOf = subForms.map(({ component, rows }) => [component.id, rows.map(show)])
     const { rowId } = record
-    return { ...presenter.showAllFields(worksheet, record), rowId, ...Object.fromEntries(rowsOf) }
+    const shown = omit(presenter.showAllFields(worksheet, record), takenFromFormerLinks(draft))
+    return { ...shown, rowId, ...Object.fromEntries(rowsOf) }
   }
 
   function calculationOf({ worksheet }: Draft, values: FieldValues, mainRecord?: RecordView): Calculation {
@@ -75,13 +87,22 @@ export async function completeDraft(callersDesk: RecordDesk, draft: Draft): Prom
   }
 }
 
-function giveNumbers(desk: RecordDesk, { worksheet, record, before, subForms }: Draft): void {
-  const { db, platform } = desk
+/** Fields that keep what a linked record was, while their record has linked another one. */
+function takenFromFormerLinks({ worksheet, record, before }: Draft): string[] {
+  const isStored = (field: Component) => settingsOf(field, 'REFERENCE_FIELD')?.type === 'STORAGE'
+  return worksheet.components.flatMap((field) => {
+    const { id = '', referenceRecordId = '' } = field
+    if (!isStored(field)) return []
+    return isEqual(before?.fields[referenceRecordId], record.fields[referenceRecordId]) ? [] : id
+  })
+}
+
+function giveNumbers(counters: Counters, now: Date, { worksheet, record, before, subForms }: Draft): void {
   const numbered = before ? [] : worksheet.components.filter(({ type }) => type === 'SERIAL_NUMBER')
   for (const component of numbered) {
-    record.fields[component.id ?? ''] = nextSerialNumber(db, worksheet.id, component, platform.now())
+    record.fields[component.id ?? ''] = nextSerialNumber(counters, worksheet.id, component, now)
   }
-  for (const row of subForms.flatMap(({ rows }) => rows)) giveNumbers(desk, row)
+  for (const row of subForms.flatMap(({ rows }) => rows)) giveNumbers(counters, now, row)
 }
 
 function rowsWithValues(subForms: Draft['subForms'], values: FieldValues): [Draft, FieldValues][] {

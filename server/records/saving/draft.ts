@@ -11,6 +11,7 @@ import { mayReadField, mayTouch, mayWriteField } from '../../worksheets/rights.t
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
 import { takeNewOptions } from './newOptions.ts'
+import { demandPresence } from './presence.ts'
 import { toStoredValue } from './submitted.ts'
 import { findLinked, type StoredRecord } from '../table.ts'
 
@@ -39,13 +40,20 @@ const mostRows = 1000
 
 const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
 
-/** A new row that comes again after a lost answer is here already: what its sender may not change in it stays as it is. */
+/** What makes a draft other than one that somebody fills in. */
+interface Origin {
+  /** A new row comes again after a lost answer. What its sender may not change in it stays as it is. */
+  isResent?: boolean
+  /** The values of another record may name people who have left since. */
+  isCopy?: boolean
+}
+
 export function draftRecord(
   desk: RecordDesk,
   worksheet: StoredWorksheet,
   submitted: Record<string, unknown>,
   before?: StoredRecord,
-  isResent = false,
+  { isResent, isCopy }: Origin = {},
 ): Draft {
   const rights = desk.catalogue.rightsIn(worksheet)
   const fields = { ...before?.fields }
@@ -57,7 +65,7 @@ export function draftRecord(
     const { id = '', type } = component
     const mayWrite = isOpen && mayWriteField(rights, id, before ? 'edit' : 'create')
     if (type === 'SUBFORM') {
-      const subForm = draftRows(desk, component, submitted[id], before)
+      const subForm = draftRows(desk, component, submitted[id], before, isCopy)
       if (!mayWrite && isChanged(subForm)) throw new Refusal(403, 'notAllowed', { field: id })
       subForms.push(subForm)
     } else if (Object.hasOwn(submitted, id) && !neverSent.includes(type)) {
@@ -66,8 +74,10 @@ export function draftRecord(
       // A form sends a field as empty when it never got to see what it holds.
       const isUnseen = before && value === null && !mayReadField(rights, id)
       if (isUnseen || isEqual(value, fields[id] ?? null)) continue
-      if (mayWrite) fields[id] = value
-      else if (isResent) continue
+      if (mayWrite) {
+        if (!isCopy) demandPresence(desk, component, value, fields[id])
+        fields[id] = value
+      } else if (isResent) continue
       else if (hasDefault(component, !before)) defaulted.push(id)
       else throw new Refusal(403, 'notAllowed', { field: id })
     }
@@ -106,6 +116,7 @@ function draftRows(
   component: Component,
   value: unknown,
   before?: StoredRecord,
+  isCopy?: boolean,
 ): SubFormDraft {
   const { id = '' } = component
   const { allowCreateRecord, allowDeleteRecord } = settingsOf(component, 'SUBFORM') ?? {}
@@ -135,10 +146,12 @@ function draftRows(
   const rows = [
     ...kept.map((row) => {
       const change = changeOf(row)
-      return draftRecord(desk, worksheet, change ? valuesOf(change) : {}, row, Boolean(resent(row)))
+      return draftRecord(desk, worksheet, change ? valuesOf(change) : {}, row, {
+        isResent: Boolean(resent(row)),
+      })
     }),
     ...added.map((row) => {
-      const draft = draftRecord(desk, worksheet, valuesOf(row))
+      const draft = draftRecord(desk, worksheet, valuesOf(row), undefined, { isCopy })
       draft.record.creationKey = row.rowId
       return draft
     }),

@@ -1,6 +1,10 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { WorksheetRecord } from '../../../src/api/types/worksheets.ts'
 import type { LinkedRecord } from '../../../src/core/fields/types.ts'
+import { Database } from '../../base/database.ts'
+import { seedDemo } from '../../demo/seed.ts'
 import { startDemo } from '../../testClient.ts'
+import { readWorksheet } from '../../worksheets/stored.ts'
 
 const base = '/worksheet/api/v1/t/worksheets'
 
@@ -10,6 +14,7 @@ beforeEach(async () => {
   demo = startDemo()
   call = await demo.signIn('grace', 'harbour')
 })
+afterEach(() => vi.restoreAllMocks())
 
 async function open(worksheetId: string, number: number) {
   return (await call(`GET ${base}/${worksheetId}/records/${worksheetId}-${number}`)).body.data.fields
@@ -18,6 +23,14 @@ async function open(worksheetId: string, number: number) {
 const idsOf = (links: LinkedRecord[] = []) => links.map(({ id = '' }) => id)
 const customerOf = async (order: number) => idsOf((await open('orders', order))['orders-customer'])
 const ordersOf = async (customer: number) => idsOf((await open('customers', customer))['customers-orders'])
+const countOf = async (customer: number) =>
+  Number((await open('customers', customer))['customers-orderCount'])
+const numberIn = (id = '') => Number(id.split('-')[1])
+
+async function lastEntry(worksheetId: string, number: number): Promise<string> {
+  const path = `${base}/${worksheetId}/records/${worksheetId}-${number}/get_operation_logs`
+  return (await call(`GET ${path}`)).body.data.records[0].detail
+}
 
 const change = (added: string[], removed: string[] = [], as = call) =>
   as(`POST ${base}/customers/components/customers-orders/update_reference_records`, {
@@ -28,34 +41,120 @@ const change = (added: string[], removed: string[] = [], as = call) =>
   })
 
 describe('a link that both records show', () => {
-  it('changes on both sides, and is summed up anew on the other one', async () => {
-    const [former] = await customerOf(64)
-    const before = await ordersOf(2)
+  it('moves from one record to another, with the sums and the logs of all three', async () => {
+    const former = numberIn((await customerOf(64))[0])
+    const [before, count] = [await ordersOf(2), await countOf(former)]
     expect((await change(['orders-64', 'orders-64'])).status).toBe(200)
     expect(await ordersOf(2)).toEqual([...before, 'orders-64'])
     expect(await customerOf(64)).toEqual(['customers-2'])
-    expect(await ordersOf(Number(former!.split('-')[1]))).not.toContain('orders-64')
+    expect(await ordersOf(former)).not.toContain('orders-64')
+    expect([await countOf(2), await countOf(former)]).toEqual([before.length + 1, count - 1])
+    expect([
+      await lastEntry('customers', 2),
+      await lastEntry('customers', former),
+      await lastEntry('orders', 64),
+    ]).toEqual([
+      'Orders: nothing → SO-0064',
+      'Orders: SO-0064 → nothing',
+      expect.stringMatching(/^Customer: .+ → Peak Outdoor Supplies$/),
+    ])
 
     await call(`PUT ${base}/orders/records/orders-64`, { fields: { 'orders-customer': ['row-customers-9'] } })
     expect(await ordersOf(2)).toEqual(before)
-    const customer = await open('customers', 9)
-    expect(idsOf(customer['customers-orders'])).toContain('orders-64')
-    expect(customer['customers-orderCount']).toBe(customer['customers-orders'].length)
+    expect(await ordersOf(9)).toContain('orders-64')
+    expect(await countOf(9)).toBe((await ordersOf(9)).length)
 
     await change([], before)
     expect(await ordersOf(2)).toEqual([])
   })
 
   it('goes with a deleted record, and is no longer summed up', async () => {
-    const [customer] = await customerOf(64)
-    const number = Number(customer!.split('-')[1])
-    const before = await open('customers', number)
+    const former = numberIn((await customerOf(64))[0])
+    const count = await countOf(former)
     await call(`DELETE ${base}/orders/records/orders-64`)
-    expect((await open('customers', number))['customers-orderCount']).toBe(before['customers-orderCount'] - 1)
+    expect(await countOf(former)).toBe(count - 1)
   })
 
-  it('can’t be made to what isn’t there, or by people who may only read', async () => {
+  it('can’t be made to what isn’t there, or moved by people who may not change both records', async () => {
     expect((await change(['orders-999'])).status).toBe(404)
     expect((await change(['orders-64'], [], await demo.signIn('chikeung', 'harbour'))).status).toBe(403)
+
+    const priya = await demo.signIn('priya', 'harbour')
+    const { records } = (await priya(`GET ${base}/orders/records?size=64`)).body.data
+    const foreign = idsOf(records.filter(({ editFlag }: WorksheetRecord) => !editFlag))
+    const order = foreign[0]!
+    const customer = await customerOf(numberIn(order))
+    expect((await change([order], [], priya)).status).toBe(403)
+    expect(await customerOf(numberIn(order))).toEqual(customer)
+    await change([order])
+    expect((await change([], [order], priya)).status).toBe(403)
+    expect(await ordersOf(2)).toContain(order)
+  })
+
+  it('stays with the old record when that is copied', async () => {
+    const orders = await ordersOf(2)
+    const path = `${base}/customers/records`
+    expect((await call(`POST ${path}/batch_copy`, { recordIds: ['customers-2'] })).status).toBe(200)
+    const [copy] = (await call(`GET ${path}`)).body.data.records
+    const { fields } = (await call(`GET ${path}/${copy.id}`)).body.data
+    expect(idsOf(fields['customers-orders'])).toEqual([])
+    expect(await ordersOf(2)).toEqual(orders)
+  })
+})
+
+describe('a save', () => {
+  const line = { 'orderLines-price': 10, 'orderLines-quantity': 3, operateType: 'CREATE', rowId: 'new' }
+  const create = () =>
+    call(`POST ${base}/orders/records`, {
+      fields: { 'orders-customer': ['row-customers-9'], 'orders-lines': [line] },
+    })
+
+  it('is whole or leaves nothing, wherever its work ends', async () => {
+    vi.spyOn(console, 'error').mockReturnValue()
+    const look = async () => ({
+      customer: await open('customers', 9),
+      orders: (await call(`GET ${base}/orders/records`)).body.data.total,
+      log: await lastEntry('customers', 9),
+    })
+    const before = await look()
+    const write = Database.prototype.run
+    let ends = 0
+    for (let made; made?.status !== 200; ends++) {
+      let left = ends
+      const writing = vi.spyOn(Database.prototype, 'run').mockImplementation(function (
+        this: Database,
+        ...of
+      ) {
+        if (left-- === 0) throw new Error('The work ends here')
+        return write.apply(this, of)
+      })
+      made = await create()
+      writing.mockRestore()
+      if (made.status === 200) expect(made.body.data.title).toBe('SO-0065')
+      else expect(await look()).toEqual(before)
+    }
+    expect(ends).toBeGreaterThan(4)
+    expect(await countOf(9)).toBe(before.customer['customers-orders'].length + 1)
+    expect(await lastEntry('customers', 9)).toBe('Orders: nothing → SO-0065')
+  })
+
+  it('reaches what is summed up of sums', async () => {
+    demo = startDemo({
+      seed(platform) {
+        seedDemo(platform)
+        const sum = { referenceComponentId: 'orders-total', extra: { type: 'SUM' } }
+        const components = readWorksheet(platform.db, 'customers')!.components.map((field) =>
+          field.id === 'customers-orderCount' ? { ...field, ...sum } : field,
+        )
+        platform.db.update('worksheets', 'customers', { components: JSON.stringify(components) })
+      },
+    })
+    call = await demo.signIn('grace', 'harbour')
+    const { id, fields } = (await create()).body.data
+    const before = await countOf(9)
+    const [{ rowId }] = fields['orders-lines']
+    const changed = { rowId, operateType: 'UPDATE', 'orderLines-quantity': 13 }
+    await call(`PUT ${base}/orders/records/${id}`, { fields: { 'orders-lines': [changed] } })
+    expect((await countOf(9)) - before).toBeCloseTo(105)
   })
 })

@@ -1,10 +1,11 @@
 import { difference } from 'es-toolkit'
 import type { Component } from '../../../src/core/fields/types.ts'
+import { Refusal } from '../../base/refusal.ts'
+import { mayTouch, mayWriteField } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
-import { completeDraft } from './complete.ts'
+import type { Changes, RecordChange } from '../changes.ts'
 import type { RecordDesk } from '../desk.ts'
-import { draftRecord, type Draft } from './draft.ts'
-import { findLinked, openTable, replaceRecord, type StoredRecord } from '../table.ts'
+import { findLinked, type StoredRecord } from '../table.ts'
 
 /** One side of a link that both records show. */
 interface Side {
@@ -12,74 +13,72 @@ interface Side {
   field: Component
 }
 
-interface ChangedLinks {
-  own: Side
-  other: Side
-  added: string[]
-  removed: string[]
-}
-
 export const rowIdsIn = ({ fields }: StoredRecord, { id = '' }: Component) => (fields[id] ?? []) as string[]
 
 /** The other record shows the link, too, and forgets one that is gone. */
-export function mirrorLinks(desk: RecordDesk, draft: Draft): void {
-  const { rowId } = draft.record
-  for (const { own, other, added, removed } of changedLinks(desk, draft)) {
-    for (const linked of findLinked(desk.db, other.worksheet.id, removed)) unlink(desk, other, linked, rowId)
-    for (const linked of findLinked(desk.db, other.worksheet.id, added)) {
-      const kept = other.field.referenceRecordType === 'MULTIPLE' ? rowIdsIn(linked, other.field) : []
-      // A record that has room for one link leaves the one that it had.
-      const left = difference(rowIdsIn(linked, other.field), [...kept, rowId])
-      for (const former of findLinked(desk.db, own.worksheet.id, left))
-        unlink(desk, own, former, linked.rowId)
-      if (!kept.includes(rowId)) write(desk, other, linked, [...kept, rowId])
+export function mirrorLinks(desk: RecordDesk, changes: Changes, changed: readonly RecordChange[]): void {
+  const { db } = desk
+  for (const { worksheetId, before, now } of changed) {
+    for (const [own, other] of sharedLinks(desk, worksheetId)) {
+      const { rowId } = (now ?? before)!
+      const [then, links] = [before, now].map((record) => (record ? rowIdsIn(record, own.field) : []))
+      for (const linked of findLinked(db, other.worksheet.id, difference(then!, links!))) {
+        if (now && hasRoomForOne(other) && !hasRoomForOne(own)) demandRight(linked, own, other)
+        unlink(other, linked, rowId)
+      }
+      for (const linked of findLinked(db, other.worksheet.id, difference(links!, then!))) {
+        link(own, other, linked, rowId)
+      }
     }
   }
-  for (const row of rowsOf(draft)) mirrorLinks(desk, row)
-}
 
-function unlink(desk: RecordDesk, side: Side, record: StoredRecord, rowId: string) {
-  const rowIds = rowIdsIn(record, side.field)
-  if (rowIds.includes(rowId)) write(desk, side, record, difference(rowIds, [rowId]))
-}
-
-function write({ db }: RecordDesk, { worksheet, field }: Side, record: StoredRecord, rowIds: string[]) {
-  replaceRecord(db, worksheet.id, { ...record, fields: { ...record.fields, [field.id ?? '']: rowIds } })
-}
-
-/** What the records on the other side sum up of their links is worked out anew. */
-export async function refreshLinked(desk: RecordDesk, draft: Draft): Promise<void> {
-  const free = desk.withoutLimits()
-  for (const { other, added, removed } of changedLinks(desk, draft)) {
-    const sumsUp = ({ type, referenceRecordId }: Component) =>
-      type === 'SUMMARY' && referenceRecordId === other.field.id
-    if (!other.worksheet.components.some(sumsUp)) continue
-    for (const record of findLinked(desk.db, other.worksheet.id, [...added, ...removed])) {
-      const unchanged = draftRecord(free, other.worksheet, {}, record)
-      await completeDraft(free.turnTo(other.worksheet.id), unchanged)
-      const current = openTable(desk.db, other.worksheet.id).byId.get(record.id)
-      if (current) replaceRecord(desk.db, other.worksheet.id, unchanged.record)
-    }
+  function link(own: Side, other: Side, linked: StoredRecord, rowId: string) {
+    const present = rowIdsIn(linked, other.field)
+    if (present.includes(rowId)) return
+    if (!hasRoomForOne(other)) return write(other, linked, [...present, rowId])
+    if (present.length) demandRight(linked, own, other)
+    for (const former of findLinked(db, own.worksheet.id, present)) unlink(own, former, linked.rowId)
+    write(other, linked, [rowId])
   }
-  for (const row of rowsOf(draft)) await refreshLinked(desk, row)
+
+  function unlink(side: Side, record: StoredRecord, rowId: string) {
+    const rowIds = rowIdsIn(record, side.field)
+    if (rowIds.includes(rowId)) write(side, record, difference(rowIds, [rowId]))
+  }
+
+  function write({ worksheet, field }: Side, record: StoredRecord, rowIds: string[]) {
+    changes.put(worksheet.id, { ...record, fields: { ...record.fields, [field.id ?? '']: rowIds } })
+  }
+
+  /** Whoever may not change a record doesn't take it away from the one that it belongs to, either. */
+  function demandRight(record: StoredRecord, own: Side, { worksheet, field }: Side) {
+    const { catalogue } = desk
+    const rights = catalogue.rightsIn(worksheet)
+    const mayMove =
+      mayTouch(rights.edit, catalogue.userId, record) && mayWriteField(rights, field.id ?? '', 'edit')
+    if (!mayMove) throw new Refusal(403, 'notAllowed', { field: own.field.id })
+  }
 }
 
-const rowsOf = ({ subForms }: Draft) => subForms.flatMap(({ rows }) => rows)
-
-function changedLinks({ catalogue }: RecordDesk, { worksheet, record, before }: Draft): ChangedLinks[] {
-  return worksheet.components.flatMap((field) => {
+/** The links that show in both worksheets. A copied worksheet leads to records that know only its original. */
+export function sharedLinks(
+  { catalogue }: Pick<RecordDesk, 'catalogue'>,
+  worksheetId: string,
+): [Side, Side][] {
+  const worksheet = catalogue.find(worksheetId)
+  if (!worksheet) return []
+  return worksheet.components.flatMap((field): [Side, Side][] => {
     if (field.type !== 'REFERENCE_RECORD' || field.referenceRelationType !== 'TWO_WAY') return []
     const linked = catalogue.find(field.referenceWorksheetId)
     const counterpart = linked?.components.find(({ id }) => id === field.referenceSourceId)
-    if (!linked || !counterpart) return []
-    const now = rowIdsIn(record, field)
-    const then = before ? rowIdsIn(before, field) : []
-    const [added, removed] = [difference(now, then), difference(then, now)]
-    if (!added.length && !removed.length) return []
-    const [own, other] = [
-      { worksheet, field },
-      { worksheet: linked, field: counterpart },
+    if (!linked || counterpart?.referenceWorksheetId !== worksheetId) return []
+    return [
+      [
+        { worksheet, field },
+        { worksheet: linked, field: counterpart },
+      ],
     ]
-    return { own, other, added, removed }
   })
 }
+
+export const hasRoomForOne = ({ field }: Side) => field.referenceRecordType !== 'MULTIPLE'

@@ -4,62 +4,88 @@ import type { Component, FieldValue } from '../../../src/core/fields/types.ts'
 import type { Database } from '../../base/database.ts'
 import { Refusal } from '../../base/refusal.ts'
 import { startProcesses } from '../../processes/start.ts'
-import { completeDraft } from './complete.ts'
+import { changeRecords, type Changes } from '../changes.ts'
 import type { RecordDesk } from '../desk.ts'
+import { findLinked, openTable, type StoredRecord } from '../table.ts'
+import { completeDraft } from './complete.ts'
 import type { Draft } from './draft.ts'
-import { logChange } from '../history.ts'
-import { mirrorLinks, refreshLinked } from './links.ts'
-import {
-  addRecords,
-  changeRecords,
-  findLinked,
-  openTable,
-  removeRecords,
-  replaceRecord,
-  type StoredRecord,
-} from '../table.ts'
+import { mirrorLinks } from './links.ts'
+import { logChanges } from './log.ts'
+import { refreshSums } from './sums.ts'
 
-/** All that becomes of a draft: what nobody fills in is worked out, and records that sum this one up follow. */
-export async function submitDraft(desk: RecordDesk, draft: Draft): Promise<void> {
-  await completeDraft(desk, draft)
-  saveDraft(desk, draft)
-  await refreshLinked(desk, draft)
-}
-
-/** Writes a completed draft with its rows, and sends the record on its way through the worksheet's processes. */
-export function saveDraft(desk: RecordDesk, draft: Draft): void {
-  changeRecords(desk.db, () => {
-    save(desk, draft)
-    mirrorLinks(desk, draft)
-    startProcesses(desk, draft)
+/** Saves a draft with everything that follows from it: all of it or nothing. `also` is written together with it. */
+export function submitDraft(desk: RecordDesk, draft: Draft, also = () => {}): Promise<void> {
+  return change(desk, async (changes) => {
+    await submit(desk, changes, draft)
+    changes.also(also)
   })
 }
 
-function save(desk: RecordDesk, { worksheet, record, before, subForms, hasNewOptions }: Draft): void {
-  const { db, platform, catalogue } = desk
-  for (const subForm of subForms) {
-    removeRecords(db, subForm.worksheet.id, subForm.removed)
-    for (const row of subForm.rows) save(desk, row)
-  }
-  demandUniqueValues(desk, { worksheet, record, before })
-
-  if (!before) {
-    addRecords(db, worksheet.id, [record])
-  } else if (!isEqual(before.fields, record.fields) || before.title !== record.title) {
-    const lastModifiedAt = platform.now().toISOString()
-    const { author } = catalogue
-    replaceRecord(db, worksheet.id, { ...record, lastModifiedBy: author, lastModifiedAt })
-    if (author) logChange(desk, worksheet, before, record)
-  }
-  if (hasNewOptions) {
-    db.update('worksheets', worksheet.id, { components: JSON.stringify(worksheet.components) })
-  }
+/** The same for several, one after the other. */
+export function submitEach<Item>(
+  desk: RecordDesk,
+  items: readonly Item[],
+  toDraft: (item: Item) => Draft,
+): Promise<void> {
+  return change(desk, async (changes) => {
+    for (const item of items) await submit(desk, changes, toDraft(item))
+  })
 }
 
-function demandUniqueValues(
-  { db }: RecordDesk,
-  { worksheet, record, before }: Pick<Draft, 'worksheet' | 'record' | 'before'>,
-): void {
+/** With the rows of their sub-forms. Records that linked them forget them, and sum up what is left. */
+export function deleteRecords(desk: RecordDesk, records: readonly StoredRecord[]): Promise<void> {
+  const { db, worksheet } = desk
+  return change(desk, async (changes) => {
+    const removed = changes.during(() => {
+      for (const { id = '', type, referenceWorksheetId = '' } of worksheet.components) {
+        if (type !== 'SUBFORM') continue
+        const rows = records.flatMap(({ fields }) => findLinked(db, referenceWorksheetId, fields[id]))
+        changes.remove(referenceWorksheetId, rows)
+      }
+      changes.remove(worksheet.id, records)
+    })
+    const mirrored = changes.during(() => mirrorLinks(desk, changes, removed))
+    await refreshSums(desk, changes, [...removed, ...mirrored])
+  })
+}
+
+function change(desk: RecordDesk, work: (changes: Changes) => Promise<void>): Promise<void> {
+  return changeRecords(desk.db, async (changes) => {
+    await work(changes)
+    changes.also(() => logChanges(desk, changes.all))
+  })
+}
+
+async function submit(desk: RecordDesk, changes: Changes, draft: Draft): Promise<void> {
+  await completeDraft(desk, changes.counters, draft)
+  const own = changes.during(() => save(desk, changes, draft))
+  const mirrored = changes.during(() => mirrorLinks(desk, changes, own))
+  await refreshSums(desk, changes, [...own, ...mirrored], draft.record.id)
+  changes.also(() => startProcesses(desk, draft))
+}
+
+/** Tells whether anything is other than before. */
+function save(desk: RecordDesk, changes: Changes, draft: Draft): boolean {
+  const { platform, catalogue } = desk
+  const { worksheet, record, before, subForms, hasNewOptions } = draft
+  demandUniqueValues(desk, draft)
+  if (hasNewOptions) {
+    const components = JSON.stringify(worksheet.components)
+    changes.also(() => desk.db.update('worksheets', worksheet.id, { components }))
+  }
+
+  let isOther = !before || !isEqual(before.fields, record.fields) || before.title !== record.title
+  for (const { worksheet: rowWorksheet, rows, removed } of subForms) {
+    changes.remove(rowWorksheet.id, removed)
+    for (const row of rows) if (save(desk, changes, row)) isOther = true
+  }
+  if (!isOther) return false
+  const modified = { lastModifiedBy: catalogue.author, lastModifiedAt: platform.now().toISOString() }
+  changes.put(worksheet.id, before ? { ...record, ...modified } : record)
+  return true
+}
+
+function demandUniqueValues({ db }: RecordDesk, { worksheet, record, before }: Draft): void {
   for (const component of worksheet.components) {
     const { id = '', unique } = component
     if (!unique || isEqual(record.fields[id], before?.fields[id])) continue
@@ -83,27 +109,4 @@ export function isFree(
   return openTable(db, worksheetId).newestFirst.every(
     ({ fields }) => !isEqual(toCompared(fields[id]), wanted),
   )
-}
-
-/** With the rows of their sub-forms. Records that linked them forget them, and sum up what is left. */
-export async function deleteRecords(desk: RecordDesk, records: StoredRecord[]): Promise<void> {
-  const { db, worksheet } = desk
-  const emptied = records.map((before): Draft => ({
-    worksheet,
-    before,
-    record: { ...before, fields: {} },
-    defaulted: [],
-    subForms: [],
-    hasNewOptions: false,
-  }))
-  changeRecords(db, () => {
-    for (const draft of emptied) mirrorLinks(desk, draft)
-    for (const { id = '', type, referenceWorksheetId = '' } of worksheet.components) {
-      if (type !== 'SUBFORM') continue
-      const rows = records.flatMap(({ fields }) => findLinked(db, referenceWorksheetId, fields[id]))
-      removeRecords(db, referenceWorksheetId, rows)
-    }
-    removeRecords(db, worksheet.id, records)
-  })
-  for (const draft of emptied) await refreshLinked(desk, draft)
 }

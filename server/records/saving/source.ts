@@ -8,7 +8,7 @@ import { selectRecords } from '../finding/list.ts'
 /** Answers what default values ask, as a phone would get it from this server. */
 export function createDefaultValueSource(desk: RecordDesk): DefaultValueSource {
   const { catalogue, db, presenter, organizationId } = desk
-  const user = presenter.directory.findMember(catalogue.userId)
+  const user = presenter.directory.findPerson(catalogue.userId)
 
   return {
     currentUser: user ? { ...user, departments: departmentsOf(db, user.id, organizationId) } : null,

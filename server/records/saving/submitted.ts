@@ -26,7 +26,13 @@ const text: Accept = (value) =>
 const number: Accept = (value) =>
   ['string', 'number'].includes(typeof value) ? parseNumber(value) : undefined
 
-const acceptByType: { [Type in ComponentType]?: Accept<Type> } = {
+/** Nobody fills these in. */
+const nothing: Accept = () => undefined
+
+/** What the platform has worked out by itself. */
+const calculated: Accept = (value) => value as FieldValue
+
+const acceptByType: { [Type in ComponentType]: Accept<Type> } = {
   TEXT: text,
   MAIL: text,
   TELEPHONE: text,
@@ -51,6 +57,12 @@ const acceptByType: { [Type in ComponentType]?: Accept<Type> } = {
   LOCATION: (value) => readPlace(value, 'address'),
   REFERENCE_FIELD: (value, { referenceComponent }) =>
     referenceComponent ? toStoredValue(value, referenceComponent) : undefined,
+  FORMULA: calculated,
+  SUMMARY: calculated,
+  DATA_BARCODE: calculated,
+  SUBFORM: nothing,
+  DIVIDER: nothing,
+  USER_TARGET: nothing,
 }
 
 /** A submitted value as it is kept. It may come as an editor sends it or as a record showed it; null is an empty field. */
@@ -59,8 +71,9 @@ export function toStoredValue<Type extends ComponentType>(
   component: Component<Type>,
 ): FieldValue {
   if (!hasValue(value)) return null
-  const accept = acceptByType[component.type]
-  const accepted = accept ? accept(value, component) : value
+  // A definition may name a type that nobody here knows.
+  const accept: Accept<Type> = acceptByType[component.type] ?? nothing
+  const accepted = accept(value, component)
   if (accepted === undefined) throw new Refusal(400, 'invalidValue', { field: component.id })
   return accepted
 }

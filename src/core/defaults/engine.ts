@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import {
   hasValue,
+  settingsOf,
   type ComponentModel,
   type ComponentType,
   type FieldValue,
@@ -78,10 +79,16 @@ export class WorksheetFormDefaultValue {
   async calcComputedFields() {
     const { form } = this.calculation
     for (const field of this.order.all()) {
-      if (computedTypes.includes(field.type)) await this.recalculate(field)
+      if (computedTypes.includes(field.type) && !this.isKept(field)) await this.recalculate(field)
       if (field.type !== 'SUBFORM') continue
       for (const row of rowsOf(form.get(field.id))) await this.openRow(field, row).calcComputedFields()
     }
+  }
+
+  /** What a field took over from a linked record when it was linked. It is emptied when the link changes. */
+  private isKept(field: ComponentModel) {
+    const isStored = settingsOf(field, 'REFERENCE_FIELD')?.type === 'STORAGE'
+    return isStored && hasValue(this.calculation.form.get(field.id))
   }
 
   private async recalculate(field: ComponentModel) {

@@ -46,7 +46,8 @@ export default defineConfig({
           include: ['{src,server,scripts}/**/*.test.ts'],
           environment: 'node',
           testTimeout: 30_000,
-          env: { TZ: 'Asia/Hong_Kong' },
+          // The users of the tests are in Hong Kong.
+          env: { TZ: 'America/New_York' },
         },
       },
       {
@@ -56,6 +57,7 @@ export default defineConfig({
           // A shared machine can stall for longer than anybody waits.
           retry: process.env.CI ? 1 : 0,
           include: ['e2e/**/*.test.ts'],
+          env: { TZ: 'America/New_York' },
           globalSetup: './e2e/setup.ts',
           expect: { poll: { timeout: 10_000 } },
           testTimeout: 60_000,

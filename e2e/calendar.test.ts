@@ -1,10 +1,13 @@
-import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import type { PersonId } from '../server/demo/people.ts'
+import { readNow } from '../src/core/time/index.ts'
 import { button, top, useApp } from './support.ts'
 
 const app = useApp()
+
+/** On the phone. */
+const today = readNow({ now: () => new Date(), timeZone: 'Asia/Hong_Kong' })
 
 async function openCalendar(worksheetId: string, person: PersonId = 'grace') {
   const path = `/m/pages/worksheets/worksheet-table/index?appId=meetings&worksheetId=${worksheetId}`
@@ -38,7 +41,6 @@ async function swipe(page: Page, right: number, down = 0) {
 describe('a month', () => {
   test('turns by a swipe, takes a new record on a tapped day, and follows when the record moves', async () => {
     const page = await openCalendar('dates')
-    const today = dayjs()
     const next = today.add(1, 'month')
     const [from, to] = [next.date(15), next.date(16)].map((date) => date.format('YYYY-MM-DD')) as [
       string,
@@ -77,7 +79,7 @@ describe('a month', () => {
     const path =
       '/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=visits&viewId=visits-view-2'
     const page = await app.enter('chikeung', { path })
-    await day(page, dayjs().format('YYYY-MM-DD')).click()
+    await day(page, today.format('YYYY-MM-DD')).click()
     await top(page).getByText('(第1天，共1天)').waitFor()
     expect(await top(page).getByText('創建').count()).toBe(0)
   })
@@ -99,7 +101,7 @@ describe('the hours', () => {
       .getByRole('button', { name: /Create Record|Click Create/ })
       .click()
     await top(page)
-      .getByText(`${dayjs().add(2, 'day').format('YYYY-MM-DD')} 14:00`)
+      .getByText(`${today.add(2, 'day').format('YYYY-MM-DD')} 14:00`)
       .waitFor()
   })
 

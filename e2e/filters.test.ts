@@ -90,3 +90,32 @@ test('a quick filter works along with the other conditions, and goes with its fi
   await expect.poll(async () => (await titles()).length).toBeGreaterThan(1)
   expect((await titles()).every((title) => title.startsWith('T'))).toBe(true)
 })
+
+test('the start of a range stays while its end is turned, and what is no number is said', async () => {
+  const page = await app.enter('grace', { path: worksheetPath('customers', 3) })
+  const pick = (field: string) => page.getByRole('dialog').last().getByRole('button', { name: field }).click()
+  await button(page, 'Kind').click()
+  await pick('Customer since')
+  await button(page, 'Customer since Please select a date').click()
+  const wheel = page.getByRole('dialog').last()
+  const turnYear = async (key: string, times: number) => {
+    for (let time = 0; time < times; time++) await wheel.getByRole('spinbutton', { name: 'Year' }).press(key)
+  }
+  await turnYear('ArrowUp', 1)
+  const start = (await wheel.getByRole('tab', { name: 'Start Date' }).innerText()).split('\n').at(-1)!
+  await wheel.getByRole('tab', { name: 'End Date' }).click()
+  await turnYear('ArrowUp', 2)
+  await turnYear('ArrowDown', 2)
+  await button(page, 'Sure').click()
+  await top(page)
+    .getByText(new RegExp(`^${start}-${Number(start.slice(0, 4)) + 1}`))
+    .waitFor()
+
+  await button(page, 'Customer since').click()
+  await pick('Credit limit')
+  const limit = top(page).getByRole('textbox', { name: 'Credit limit' })
+  await limit.fill('1.2.3')
+  await top(page).getByText('Credit limit must be a number').waitFor()
+  await limit.fill('HK$25,000')
+  await expect.poll(() => cards(page).count()).toBe(1)
+})

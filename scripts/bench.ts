@@ -2,7 +2,12 @@
 import { WorksheetFormDefaultValue, type DefaultValueSource } from '../src/core/defaults/index.ts'
 import { WorksheetModel, type Component, type FieldValues } from '../src/core/fields/index.ts'
 
-const context = { locale: 'en-us' as const, translate: (key: string) => key, now: () => new Date() }
+const context = {
+  locale: 'en-us' as const,
+  translate: (key: string) => key,
+  now: () => new Date(),
+  timeZone: 'UTC',
+}
 
 /** No field of the bench asks the platform for anything. */
 const source = { currentUser: null } as unknown as DefaultValueSource

@@ -70,14 +70,14 @@ export function actionRoutes(platform: Platform) {
   })
 
   function mayRun(
-    { catalogue, presenter, worksheet }: RecordDesk,
+    { catalogue, presenter, worksheet, context }: RecordDesk,
     { settings }: StoredAction,
     record: StoredRecord,
   ) {
     if (isProcessOff(settings)) return false
     const nothing = Object.fromEntries(catalogue.fieldsOf(worksheet).map(({ id = '' }) => [id, null]))
     const values = { ...nothing, ...presenter.showAllFields(worksheet, record) }
-    return asksForWhatItFillsIn(settings) || isEnabled(settings, values, platform.now())
+    return asksForWhatItFillsIn(settings) || isEnabled(settings, values, context)
   }
 
   /** "While there is no price", on the action that asks for the price: by now its form has been saved. */

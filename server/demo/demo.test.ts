@@ -15,7 +15,7 @@ it.each(['staff', 'orders', 'customers', 'requests', 'tasks'])(
     const records: WorksheetRecord[] = (await call(`GET ${base}/${id}/records`)).body.data.records
     const fields = new WorksheetModel(
       { components },
-      { locale: 'en-us', translate: (key) => key, now: () => new Date() },
+      { locale: 'en-us', translate: (key) => key, now: () => new Date(), timeZone: 'UTC' },
     ).components
     const errors = records.flatMap((record) =>
       fields.map((field) => field.validate(record.fields[field.id] ?? null)),

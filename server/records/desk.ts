@@ -4,6 +4,7 @@ import type { Component } from '../../src/core/fields/types.ts'
 import type { SignedIn } from '../access/caller.ts'
 import type { Database } from '../base/database.ts'
 import { languageOf } from '../base/language.ts'
+import { timeZoneOf } from '../base/timeZone.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
@@ -53,7 +54,7 @@ export function openDesk(
     rights: catalogue.rightsIn(worksheet),
     presenter: new RecordPresenter(c, db, catalogue, organizationId),
     locale,
-    context: { locale, translate: translateFor(locale), now: () => platform.now() },
+    context: { locale, translate: translateFor(locale), now: () => platform.now(), timeZone: timeZoneOf(c) },
     turnTo: (id = '') => layOut(catalogue, catalogue.follow(id)),
     findField(id) {
       const field = catalogue.fieldsOf(worksheet).find((own) => own.readable && own.id === id)

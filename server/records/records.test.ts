@@ -97,6 +97,30 @@ describe('a list', () => {
     }
   })
 
+  it('is found by what its card shows', async () => {
+    const { id, fields } = (await list('customers')).records[0]!
+    const limit = fields['customers-creditLimit'] as number
+    const shown = [limit.toLocaleString('en'), String(fields['customers-since']).replaceAll('-', '/')]
+    for (const keywords of shown) {
+      const { records } = await list('customers', { keywords })
+      expect(records.map((record) => record.id)).toContain(id)
+      expect(records.length).toBeLessThan(20)
+    }
+  })
+
+  it('is found by the day that its reader’s calendar showed when it was made', async () => {
+    const { createdAt } = (await list('customers')).records[0]!.fields
+    // These two never have the same day.
+    const [east, west] = ['Pacific/Kiritimati', 'Pacific/Pago_Pago']
+    const day = new Intl.DateTimeFormat('sv', { timeZone: east }).format(new Date(createdAt as string))
+    const filters = encodeURIComponent(where('createdAt', 'EQUAL', day))
+    const count = async (timeZone = '') =>
+      (await call(`GET ${base}/customers/records?filters=${filters}`, undefined, { 'x-time-zone': timeZone }))
+        .body.data.total
+    expect(await count(east)).toBeGreaterThan(0)
+    expect(await count(west)).toBe(0)
+  })
+
   it('follows the filters and the order of its view', async () => {
     const low = (await list('products', { viewId: 'products-view-2' })).records
     const stocks = low.map(({ fields }) => fields['products-stock'] as number)

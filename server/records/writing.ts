@@ -71,12 +71,13 @@ export function recordWritingRoutes(platform: Platform) {
   }
 
   routes.post('/worksheets/:id/records/check_field_unique', async (c) => {
-    const { worksheet, rights } = openDesk(c, platform, c.req.param('id'))
+    const { worksheet, rights, context } = openDesk(c, platform, c.req.param('id'))
     const fields = await readJson(c)
     const componentId = fields.required('componentId')
     const component = worksheet.components.find(({ id }) => id === componentId)
     if (!component || !mayReadField(rights, componentId)) throw new Refusal(404, 'notFound')
-    return reply(c, isFree(db, worksheet.id, component, toStoredValue(fields.value('value'), component)))
+    const value = toStoredValue(fields.value('value'), component, context)
+    return reply(c, isFree(db, worksheet.id, component, value))
   })
 
   return routes

@@ -9,13 +9,13 @@ import { onlyReadable } from '../worksheets/readable.ts'
 
 /** What a report says of the records that its reader may see. */
 export function computeReportData(desk: RecordDesk, report: ReportModel): ReportData {
-  const { catalogue, worksheet, platform, locale } = desk
+  const { catalogue, worksheet, context } = desk
   const { axesX, axesY, group, viewId, filters } = report
   // Nobody finds out by a chart what a field holds that they can't read.
   const components = onlyReadable(catalogue.fieldsOf(worksheet))
   const usedIds = [axesX, ...axesY, group].flatMap((axis) => axis?.componentId || [])
   const found = selectRecords(desk, { viewId, conditions: filters ?? [] }).map(createValues(desk, usedIds))
-  const map = computeReport(report, found, { components, now: platform.now(), locale })
+  const map = computeReport(report, found, { ...context, components })
   if (!map) return { map, valueMap: null, report }
 
   const isSingleFigure =

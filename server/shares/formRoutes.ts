@@ -53,7 +53,8 @@ export function formRoutes(platform: Platform) {
     const { worksheet, findField } = form.turnTo(fields.text('worksheetId') || form.worksheet.id)
     const field = findField(fields.required('componentId'))
     if (!field.unique) throw new Refusal(404, 'notFound')
-    return reply(c, isFree(db, worksheet.id, field, toStoredValue(fields.value('value'), field)))
+    const value = toStoredValue(fields.value('value'), field, form.context)
+    return reply(c, isFree(db, worksheet.id, field, value))
   })
 
   return routes

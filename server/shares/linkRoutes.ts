@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import { difference } from 'es-toolkit'
 import { Hono, type Context } from 'hono'
+import { parseDate, toMoment } from '../../src/core/time/index.ts'
 import { linkCodeForm } from '../../src/core/shares.ts'
 import type { RecordShareLink } from '../../src/api/types/worksheets.ts'
 import type { SignedIn } from '../access/caller.ts'
@@ -8,6 +8,7 @@ import { readJson } from '../base/fields.ts'
 import { newSecret } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
+import { timeZoneOf } from '../base/timeZone.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk } from '../records/desk.ts'
 import { findRecord } from '../records/reading.ts'
@@ -47,9 +48,10 @@ export function shareLinkRoutes(platform: Platform) {
     const fields = await readJson(c)
     const password =
       fields.has('password') && fields.text('password') ? fields.matching('password', linkCodeForm) : ''
-    const validTime = fields.text('validTime') || null
-    if (validTime && !dayjs(validTime).isValid())
-      throw new Refusal(400, 'invalidValue', { field: 'validTime' })
+    const clock = { timeZone: timeZoneOf(c) }
+    const end = parseDate(fields.text('validTime'), clock)
+    if (fields.text('validTime') && !end) throw new Refusal(400, 'invalidValue', { field: 'validTime' })
+    const validTime = end && toMoment(end, clock).toISOString()
     const enableFlag = fields.flag('enableFlag') ?? share.enableFlag
     db.update('recordShares', share.id, {
       enableFlag,

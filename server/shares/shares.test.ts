@@ -53,7 +53,7 @@ it('a search finds nothing by a title that the view hides', async () => {
 })
 
 it('a link with a code shows no records without it, and its tries are limited', async () => {
-  let time = new Date('2024-05-06T08:00:00')
+  let time = new Date('2024-05-06T08:00Z')
   const { call } = startDemo({ now: () => time })
   const open = (code?: string) =>
     call(`GET ${guests}/record_shares/locked-customers`, undefined, code ? { 'share-code': code } : {})
@@ -71,7 +71,7 @@ it('a link with a code shows no records without it, and its tries are limited', 
 })
 
 it('a link ends when it is switched off, when its time is over, and with the right of who shared it', async () => {
-  let time = new Date('2024-05-06T08:00:00')
+  let time = new Date('2024-05-06T08:00Z')
   const { call, signIn } = startDemo({ now: () => time })
   const grace = await signIn('grace', 'harbour')
   const place = { applicationId: 'orders', worksheetId: 'orders', viewId: 'orders-view-1', type: 'RECORD' }
@@ -84,7 +84,7 @@ it('a link ends when it is switched off, when its time is over, and with the rig
   expect(await isOpen()).toBe(false)
   await change({ enableFlag: true, validTime: '2024-05-06 09:00' })
   expect(await isOpen()).toBe(true)
-  time = new Date('2024-05-06T09:00:00')
+  time = new Date('2024-05-06T09:00Z')
   expect(await isOpen()).toBe(false)
   await change({ enableFlag: true, validTime: null })
   expect(await isOpen()).toBe(true)

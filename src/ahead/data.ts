@@ -1,6 +1,7 @@
 import { acceptLanguages } from '@/api/client/acceptLanguages'
 import { keepAhead } from '@/platform/device/answersAhead'
 import { sendRequest, type HttpRequest } from '@/platform/device/http'
+import { findTimeZone } from '@/platform/device/timeZone'
 import { currentAddress } from '@/platform/pages/history'
 import { readAddress } from '@/platform/pages/address'
 import { findLocale } from './language'
@@ -29,6 +30,7 @@ function readHeader() {
   if (!accessToken || !tenantId) return undefined
   return {
     'accept-language': acceptLanguages[findLocale()],
+    'x-time-zone': findTimeZone(),
     'x-tenant-id': tenantId,
     authorization: `Bearer ${accessToken}`,
   }

@@ -1,3 +1,5 @@
+import type { Clock } from './time/index.ts'
+
 /** The languages that the app's texts exist in. */
 export type AppLocale = 'en-us' | 'zh-cn' | 'zh-hk' | 'id'
 
@@ -5,8 +7,7 @@ export type AppLocale = 'en-us' | 'zh-cn' | 'zh-hk' | 'id'
 export type Translate = (key: string, named?: Record<string, unknown>) => string
 
 /** What a calculation needs to know of the world around it. */
-export interface CoreContext {
+export interface CoreContext extends Clock {
   locale: AppLocale
   translate: Translate
-  now(): Date
 }

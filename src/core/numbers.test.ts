@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { formatDecimals, formatThousands, readNumber, toPercent, toPlainNumber } from './numbers.ts'
+import {
+  formatDecimals,
+  formatThousands,
+  readNumber,
+  toPercent,
+  toPlainNumber,
+  type DecimalSign,
+} from './numbers.ts'
 
 test.each([
   ['1234.56', '1,234.56'],
@@ -26,6 +33,18 @@ test.each([
   ['-', undefined],
 ])('%s is the number %s', (written, plain) => {
   expect(toPlainNumber(written)).toBe(plain)
+})
+
+test.each<[text: string, decimalSign: DecimalSign, plain: string]>([
+  ['25.000', '', '25000'],
+  ['25,000', '', '25000'],
+  ['-1,234', ',', '-1.234'],
+  ['1.234', ',', '1234'],
+  ['0.125', '', '0.125'],
+  ['1.2345', '', '1.2345'],
+  ['1.234,5', '.', '1234.5'],
+])('where decimals begin with %2$o, %1$s is %3$s', (text, decimalSign, plain) => {
+  expect(toPlainNumber(text, decimalSign)).toBe(plain)
 })
 
 test('numbers are found in what people write, however long it is', () => {

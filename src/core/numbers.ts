@@ -63,11 +63,23 @@ export const largestWholeNumber = Number.MAX_SAFE_INTEGER
 const apart =
   /^\d{1,3}(?:(?:,\d\d\d?)*,\d{3}(?=\.|$)|(?: \d{3})+(?=[.,]|$)|(?:\.\d{3})+(?=,)|(?:\.\d{3}){2,}$)/
 
-/** A number in any common writing as digits with a point: "25,000" is "25000". Undefined for what isn't one number as a whole. */
-export function toPlainNumber(text: string): string | undefined {
+/** One sign before exactly three digits: some read "25.000" as twenty-five, others as twenty-five thousand. */
+const readInTwoWays = /^[1-9]\d{0,2}([.,])\d{3}$/
+
+/** The sign that stands before decimals; none where a number that can be read in two ways has none. */
+export type DecimalSign = '.' | ',' | ''
+
+/**
+ * A number in any common writing as digits with a point: "25,000" is "25000". Undefined for what isn't one number as a whole.
+ * `decimalSign` settles what can be read in two ways.
+ */
+export function toPlainNumber(text: string, decimalSign: DecimalSign = '.'): string | undefined {
   // Chinese keyboards type wide digits as well.
   const [, sign = '', written = ''] = /^([+\-\u2212]?)(.*)$/.exec(text.normalize('NFKC').trim()) ?? []
-  const digits = written.replace(apart, (thousands) => thousands.replace(/\D/g, '')).replace(',', '.')
+  const separator = readInTwoWays.exec(written)?.[1]
+  const digits = separator
+    ? written.replace(separator, separator === decimalSign ? '.' : '')
+    : written.replace(apart, (thousands) => thousands.replace(/\D/g, '')).replace(',', '.')
   if (!/^(\d+\.?\d*|\.\d+)$/.test(digits)) return undefined
   return sign && sign !== '+' ? `-${digits}` : digits
 }

@@ -1,4 +1,5 @@
 import type { CoreContext } from '@/core/context'
+import { findTimeZone } from '@/platform/device/timeZone'
 import { getAppLocale } from './appLocale'
 import { translate } from './i18n'
 
@@ -9,4 +10,7 @@ export const coreContext: CoreContext = {
   },
   translate,
   now: () => new Date(),
+  get timeZone() {
+    return findTimeZone()
+  },
 }

@@ -20,6 +20,7 @@ export { setStyleVariables } from './device/styleVariables'
 export {
   hideKeyboard,
   networkType,
+  phoneDecimalSign,
   phoneTheme,
   pxToRpx,
   restartApp,

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { readClock } from '../../../src/core/time/index.ts'
 import type { Platform } from '../../platform.ts'
 import { customers } from './customers.ts'
 import { deliveries } from './deliveries.ts'
@@ -23,10 +23,13 @@ const sections = [
   { id: 'orders-archive', applicationId: 'orders', name: 'Archive', position: 2, hideFlag: true },
 ]
 
+/** Where the demo company works. */
+const home = { timeZone: 'Asia/Hong_Kong' }
+
 /** What the applications of Harbour Trading hold. The others stay empty, as new ones are. */
 export function seedWorksheets(platform: Platform): void {
   const { db, now } = platform
-  const today = dayjs(now()).startOf('day')
+  const today = readClock(now(), home).startOf('day')
   const [orders, orderLines] = ordersWithLines(today)
   const [staff, equipment] = staffWithEquipment(today)
   const visited = visits(today)

@@ -72,11 +72,10 @@ export function createValues(
 }
 
 function conditionContext(desk: RecordDesk): ConditionContext {
-  const { catalogue, worksheet, platform, locale, db, organizationId } = desk
+  const { catalogue, worksheet, context, db, organizationId } = desk
   return {
+    ...context,
     components: catalogue.fieldsOf(worksheet),
-    now: platform.now(),
-    locale,
     currentUser: { id: catalogue.userId },
     anyCase: true,
     get departments() {

@@ -11,6 +11,7 @@ import {
   type Component,
   type FieldValues,
 } from '../../../src/core/fields/index.ts'
+import type { Clock } from '../../../src/core/time/index.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { Counters } from '../counters.ts'
 import type { RecordDesk } from '../desk.ts'
@@ -27,14 +28,14 @@ export async function completeDraft(
   draft: Draft,
 ): Promise<void> {
   const desk = callersDesk.withoutLimits()
-  const { context, catalogue, presenter, platform } = desk
+  const { context, catalogue, presenter } = desk
   const source = createDefaultValueSource(desk)
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
       new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context),
   )
 
-  giveNumbers(counters, platform.now(), draft)
+  giveNumbers(counters, context, draft)
   const form = show(draft)
   const calculation = calculationOf(draft, form)
   await fillDefaults(draft, form, calculation)
@@ -76,7 +77,7 @@ export async function completeDraft(
     for (const component of catalogue.fieldsOf(worksheet)) {
       const { id = '', type } = component
       if (computedTypes.includes(type) || defaulted.includes(id)) {
-        record.fields[id] = toStoredValue(values[id], component)
+        record.fields[id] = toStoredValue(values[id], component, desk.context)
       }
     }
     record.title = modelOf(worksheet).getRecordTitleValue(values)
@@ -97,12 +98,12 @@ function takenFromFormerLinks({ worksheet, record, before }: Draft): string[] {
   })
 }
 
-function giveNumbers(counters: Counters, now: Date, { worksheet, record, before, subForms }: Draft): void {
+function giveNumbers(counters: Counters, clock: Clock, { worksheet, record, before, subForms }: Draft): void {
   const numbered = before ? [] : worksheet.components.filter(({ type }) => type === 'SERIAL_NUMBER')
   for (const component of numbered) {
-    record.fields[component.id ?? ''] = nextSerialNumber(counters, worksheet.id, component, now)
+    record.fields[component.id ?? ''] = nextSerialNumber(counters, worksheet.id, component, clock)
   }
-  for (const row of subForms.flatMap(({ rows }) => rows)) giveNumbers(counters, now, row)
+  for (const row of subForms.flatMap(({ rows }) => rows)) giveNumbers(counters, clock, row)
 }
 
 function rowsWithValues(subForms: Draft['subForms'], values: FieldValues): [Draft, FieldValues][] {

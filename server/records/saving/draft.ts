@@ -70,7 +70,7 @@ export function draftRecord(
       subForms.push(subForm)
     } else if (Object.hasOwn(submitted, id) && !neverSent.includes(type)) {
       if (mayWrite && takeNewOptions(component, submitted[id])) hasNewOptions = true
-      const value = toStoredValue(submitted[id], component)
+      const value = toStoredValue(submitted[id], component, desk.context)
       // A form sends a field as empty when it never got to see what it holds.
       const isUnseen = before && value === null && !mayReadField(rights, id)
       if (isUnseen || isEqual(value, fields[id] ?? null)) continue

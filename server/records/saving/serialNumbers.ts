@@ -1,7 +1,7 @@
-import dayjs from 'dayjs'
 import { settingsOf } from '../../../src/core/fields/isType.ts'
 import type { SerialNumberRule } from '../../../src/core/fields/settings.ts'
 import type { Component } from '../../../src/core/fields/types.ts'
+import { readNow, type Clock } from '../../../src/core/time/index.ts'
 import type { Counters } from '../counters.ts'
 
 const periods = { NONE: '', DAY: 'YYYY-MM-DD', MONTH: 'YYYY-MM', YEAR: 'YYYY' }
@@ -10,14 +10,15 @@ export function nextSerialNumber(
   counters: Counters,
   worksheetId: string,
   component: Component,
-  now: Date,
+  clock: Clock,
 ): string {
+  const now = readNow(clock)
   const rules: SerialNumberRule[] = settingsOf(component, 'SERIAL_NUMBER')?.rules ?? [{ type: 'COUNTER' }]
   const parts = rules.map((rule) => {
     if (rule.type === 'TEXT') return rule.text
-    if (rule.type === 'DATE') return dayjs(now).format(rule.format)
+    if (rule.type === 'DATE') return now.format(rule.format)
     const { resetType = 'NONE', start = 1, digitLength = 1, fixedLengthFlag } = rule
-    const period = periods[resetType] && dayjs(now).format(periods[resetType])
+    const period = periods[resetType] && now.format(periods[resetType])
     const number = counters.next({ worksheetId, componentId: component.id ?? '', period }, start)
     return fixedLengthFlag ? String(number).padStart(digitLength, '0') : String(number)
   })

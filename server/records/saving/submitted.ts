@@ -7,13 +7,14 @@ import {
 } from '../../../src/core/fields/index.ts'
 import { optionsOf, readOtherText } from '../../../src/core/fields/options.ts'
 import { parseNumber } from '../../../src/core/numbers.ts'
-import { formatByDateGranularity, parseTimeOfDay } from '../../../src/core/time/index.ts'
+import { formatByDateGranularity, parseTimeOfDay, readNow, type Clock } from '../../../src/core/time/index.ts'
 import { Refusal } from '../../base/refusal.ts'
 
 /** Gives undefined for what can't be a value of the field. */
 type Accept<Type extends ComponentType = ComponentType> = (
   value: unknown,
   component: Component<Type>,
+  clock: Clock,
 ) => FieldValue
 
 const longestText = 200_000
@@ -42,8 +43,9 @@ const acceptByType: { [Type in ComponentType]: Accept<Type> } = {
   SERIAL_NUMBER: text,
   DIGIT: number,
   RATE: number,
-  DATE: (value, { extra }) => formatByDateGranularity(readClock(value), extra?.dateFormatter) || undefined,
-  DATETIME: (value) => (parseTimeOfDay(value, new Date(0)) ? value : undefined),
+  DATE: (value, { extra }, clock) =>
+    formatByDateGranularity(withoutOffset(value), extra?.dateFormatter, clock) || undefined,
+  DATETIME: (value, _, clock) => (parseTimeOfDay(value, readNow(clock)) ? value : undefined),
   SINGLE_SELECT: chosenKeys,
   MULTIPLE_SELECT: chosenKeys,
   MEMBER: namesBy('id'),
@@ -51,12 +53,12 @@ const acceptByType: { [Type in ComponentType]: Accept<Type> } = {
   ROLE: namesBy('id'),
   IMAGE: namesBy('id'),
   FILE: namesBy('id'),
-  SIGNATURE: (value, component) => namesBy('id')([value].flat(), component),
+  SIGNATURE: (value, component, clock) => namesBy('id')([value].flat(), component, clock),
   REFERENCE_RECORD: readLinks,
   AREA: (value) => readPlace(value, 'code'),
   LOCATION: (value) => readPlace(value, 'address'),
-  REFERENCE_FIELD: (value, { referenceComponent }) =>
-    referenceComponent ? toStoredValue(value, referenceComponent) : undefined,
+  REFERENCE_FIELD: (value, { referenceComponent }, clock) =>
+    referenceComponent ? toStoredValue(value, referenceComponent, clock) : undefined,
   FORMULA: calculated,
   SUMMARY: calculated,
   DATA_BARCODE: calculated,
@@ -69,11 +71,12 @@ const acceptByType: { [Type in ComponentType]: Accept<Type> } = {
 export function toStoredValue<Type extends ComponentType>(
   value: unknown,
   component: Component<Type>,
+  clock: Clock,
 ): FieldValue {
   if (!hasValue(value)) return null
   // A definition may name a type that nobody here knows.
   const accept: Accept<Type> = acceptByType[component.type] ?? nothing
-  const accepted = accept(value, component)
+  const accepted = accept(value, component, clock)
   if (accepted === undefined) throw new Refusal(400, 'invalidValue', { field: component.id })
   return accepted
 }
@@ -88,13 +91,13 @@ function namesBy(key: 'id' | 'rowId'): Accept {
 }
 
 /** A row may lead back to a record that is saved together with it, and has no name yet. */
-function readLinks(value: unknown, component: Component): FieldValue {
-  const rowIds = namesBy('rowId')(value, component)
+function readLinks(value: unknown, component: Component, clock: Clock): FieldValue {
+  const rowIds = namesBy('rowId')(value, component, clock)
   return Array.isArray(rowIds) ? rowIds.filter(Boolean) : undefined
 }
 
 /** Records keep what the clock of their writer showed. A moment with an offset from UTC begins with that. */
-function readClock(value: unknown): unknown {
+function withoutOffset(value: unknown): unknown {
   return typeof value === 'string' ? value.replace(/(T[\d:.]+)[+-]\d\d:?\d\d$/, '$1') : value
 }
 

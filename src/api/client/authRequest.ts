@@ -1,10 +1,10 @@
 import { explainByMessage } from './failures'
-import { languageHeader } from './languageHeader'
+import { readerHeader } from './readerHeader'
 import { RequestClient } from './requestClient'
 
 /** For signing in and the steps before it. */
 export const authRequest = new RequestClient({
   endpoint: 'endpoint.auth',
-  header: languageHeader,
+  header: readerHeader,
   explain: explainByMessage,
 })

@@ -3,7 +3,7 @@ import type { FilterType } from '../conditions/types'
 import type { ComponentType, FieldValue } from '../fields/types'
 import { isEnabled, type ActionCondition } from './index'
 
-const now = new Date('2024-01-05T12:00:00')
+const clock = { now: () => new Date('2024-01-05T12:00+08:00'), timeZone: 'Asia/Hong_Kong' }
 
 const condition = (
   componentType: ComponentType,
@@ -18,7 +18,7 @@ const condition = (
 }
 
 const run = (value: FieldValue, ...showFilters: ActionCondition[]) =>
-  isEnabled({ showType: 'CONDITION', showFilters }, { a: value }, now)
+  isEnabled({ showType: 'CONDITION', showFilters }, { a: value }, clock)
 
 it.each<[FieldValue, ComponentType, FilterType, unknown[], boolean]>([
   [5, 'DIGIT', 'EQUAL', ['5'], true],

@@ -1,4 +1,5 @@
 import type { FieldValues } from '../fields/types.ts'
+import type { Clock } from '../time/index.ts'
 import type { WorksheetAction } from './types.ts'
 import { judge } from './verdicts.ts'
 
@@ -11,12 +12,12 @@ export * from './types.ts'
 export function isEnabled(
   { showType, showFilters }: Pick<WorksheetAction, 'showType' | 'showFilters'>,
   values: FieldValues,
-  now: Date,
+  clock: Clock,
 ): boolean {
   if (showType !== 'CONDITION' || !showFilters?.length) return true
   const verdicts = showFilters
     .filter(({ componentId }) => componentId in values)
-    .map((condition) => judge(condition, values[condition.componentId], now))
+    .map((condition) => judge(condition, values[condition.componentId], clock))
     .filter((verdict) => verdict !== undefined)
   const isForAll = showFilters.length === 1 || showFilters[1]!.spliceType === 'AND'
   return isForAll ? verdicts.every(Boolean) : verdicts.some(Boolean)

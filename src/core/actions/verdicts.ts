@@ -1,12 +1,12 @@
 import { getBounds, getEntries } from '../conditions/operands.ts'
 import type { FilterEntry, FilterType } from '../conditions/types.ts'
 import type { ComponentType, FieldValue } from '../fields/types.ts'
-import { parseMoment } from '../time/index.ts'
+import { parseDateValue, type Clock } from '../time/index.ts'
 import type { ActionCondition } from './types.ts'
 
 /** Whether a value is as one entry of a condition wants it. */
 type Comparison = (value: unknown, wanted: unknown) => boolean
-type Test = (value: unknown, condition: ActionCondition, now: Date) => boolean
+type Test = (value: unknown, condition: ActionCondition, clock: Clock) => boolean
 type Tests = Partial<Record<FilterType, Test>>
 
 /** How the conditions of an action read one kind of field. They are stricter than filters: a day isn't its hours. */
@@ -31,8 +31,8 @@ const some =
 
 const none =
   (compare: Comparison, read = textOf): Test =>
-  (value, condition) =>
-    entriesOf(condition).length > 0 && !some(compare, read)(value, condition, new Date(0))
+  (value, condition, clock) =>
+    entriesOf(condition).length > 0 && !some(compare, read)(value, condition, clock)
 
 function textOf({ text }: FilterEntry): unknown {
   return text
@@ -67,14 +67,14 @@ function order(left: unknown, right: unknown): number {
 }
 
 const ordered = (fits: (order: number) => boolean): Test =>
-  function (value, condition, now) {
-    const read = isClock(condition)
-      ? (given: unknown) => parseMoment(given, now)?.unix()
+  function (value, condition, clock) {
+    const read = isMoment(condition)
+      ? (given: unknown) => parseDateValue(given, clock)?.unix()
       : (given: unknown) => given
     return entriesOf(condition).some(({ text }) => fits(order(read(value), read(text))))
   }
 
-const isClock = ({ componentType }: ActionCondition) =>
+const isMoment = ({ componentType }: ActionCondition) =>
   componentType === 'DATE' || componentType === 'DATETIME'
 
 const inRange = (isInside: boolean): Test =>
@@ -153,10 +153,10 @@ const families: { [Type in ComponentType]?: Family } = {
 }
 
 /** Undefined for a field that can't be tested. */
-export function judge(condition: ActionCondition, value: FieldValue, now: Date): boolean | undefined {
+export function judge(condition: ActionCondition, value: FieldValue, clock: Clock): boolean | undefined {
   const family = condition.componentType && families[condition.componentType]
   if (!family) return undefined
   const { filterType } = condition
   if (family.isEmpty(value)) return family.whenEmpty.includes(filterType)
-  return family.accepts(value) && (family.tests[filterType]?.(value, condition, now) ?? false)
+  return family.accepts(value) && (family.tests[filterType]?.(value, condition, clock) ?? false)
 }

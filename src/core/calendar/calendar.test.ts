@@ -35,6 +35,7 @@ function createEvents(values: [start: unknown, end?: unknown, kind?: string[]][]
       fields: { start, end, kind },
     })),
     {
+      clock: { timeZone: 'Asia/Hong_Kong' },
       settings: { startDateComponentId: 'start', endDateComponentId: 'end', ...settings },
       components: [
         {
@@ -149,9 +150,8 @@ describe('the events of records', () => {
     ['America/New_York', '2024-03-10T04:59:00Z', '2024-03-09 23:59'],
     ['Asia/Beirut', '2024-03-31', '2024-03-31 00:00'],
     ['Asia/Kolkata', '2024-05-05T18:30:00Z', '2024-05-06 00:00'],
-  ])('in %s, %s is %s', (zone, value, expected) => {
-    vi.stubEnv('TZ', zone)
-    expect(readDateTime(value)).toBe(expected)
+  ])('in %s, %s is %s', (timeZone, value, expected) => {
+    expect(readDateTime(value, { timeZone })).toBe(expected)
   })
 })
 

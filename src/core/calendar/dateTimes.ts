@@ -1,4 +1,4 @@
-import { parseDate } from '../time/index.ts'
+import { parseDate, type ClockPlace } from '../time/index.ts'
 
 /**
  * The calendar reckons with what a wall calendar and a clock show: a moment is "2024-05-06 09:00", a day is "2024-05-06".
@@ -41,15 +41,7 @@ export const daysBetween = (from: string, to: string) =>
 export const datesFrom = (first: string, count: number) =>
   Array.from({ length: count }, (_, index) => addDays(first, index))
 
-const writtenWithoutZone = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d)(?::(\d\d)(?::[\d.]+)?)?)?$/
-
-/** The moment that a stored date speaks of, as the clocks of this place show it. A day begins at 00:00. */
-export function readDateTime(value: unknown): string | undefined {
-  const date = parseDate(value)
-  if (!date) return undefined
-  // A time without a zone stays as it is: the clocks of this place may leave out an hour that exists elsewhere.
-  const written = typeof value === 'string' && writtenWithoutZone.exec(value.trim())
-  if (!written) return date.format('YYYY-MM-DD HH:mm')
-  const [, day, hour = '00', minute = '00'] = written
-  return `${day} ${hour}:${minute}`
+/** The moment that a stored date speaks of, as the user's clock shows it. A day begins at 00:00. */
+export function readDateTime(value: unknown, clock: ClockPlace): string | undefined {
+  return parseDate(value, clock)?.format('YYYY-MM-DD HH:mm')
 }

@@ -1,5 +1,6 @@
 import { readValue } from '../fields/records.ts'
 import type { Component, FieldValues } from '../fields/types.ts'
+import type { ClockPlace } from '../time/index.ts'
 import { getDateColor, type ColorSettings } from './colors.ts'
 import { addDays, addMinutes, dateStringFrom, minutesBetween, readDateTime } from './dateTimes.ts'
 
@@ -34,6 +35,7 @@ interface Surroundings {
   settings: CalendarSettings
   components: readonly Component[]
   appColor: string
+  clock: ClockPlace
   /** The title of records without one. */
   unnamedRecord: string
 }
@@ -50,8 +52,8 @@ export function createCalendarEvents(records: readonly CalendarRecord[], surroun
     const startValue = readValue(values, startDateComponentId)
     const endValue = readValue(values, endDateComponentId)
     if (!startValue) continue
-    const start = readDateTime(startValue)
-    const end = readDateTime(endValue)
+    const start = readDateTime(startValue, surroundings.clock)
+    const end = readDateTime(endValue, surroundings.clock)
     if (!start) warnings.push(describeDefect('time.start', startValue))
     else if (endValue && !end) warnings.push(describeDefect('time.end', endValue))
     else events.push(createEvent(record, start, end, surroundings))

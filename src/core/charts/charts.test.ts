@@ -29,11 +29,29 @@ const components: Component[] = [
     },
   },
   { id: 'seller', type: 'MEMBER' },
+  { id: 'region', type: 'AREA' },
 ]
-const context: ConditionContext = { components, now: new Date(2024, 4, 15), locale: 'en-us' }
+const context: ConditionContext = {
+  components,
+  now: () => new Date('2024-05-15T00:00+08:00'),
+  timeZone: 'Asia/Hong_Kong',
+  locale: 'en-us',
+}
 const records = [
-  { amount: 10, day: '2024-04-30', state: ['paid'], seller: ['ann'] },
-  { amount: 0.1, day: '2024-05-01', state: ['open', 'paid'], seller: ['ben'] },
+  {
+    amount: 10,
+    day: '2024-04-30',
+    state: ['paid'],
+    seller: ['ann'],
+    region: { code: '81', name: 'Hong Kong' },
+  },
+  {
+    amount: 0.1,
+    day: '2024-05-01',
+    state: ['open', 'paid'],
+    seller: ['ben'],
+    region: { code: '81', name: '香港' },
+  },
   { amount: 0.2, day: '2024-05-31', state: ['other:later'], seller: ['ben'] },
   { amount: null, day: null, state: null, seller: [] },
 ]
@@ -54,6 +72,7 @@ test.each<[name: string, report: Partial<ReportModel>, expected: object[] | unde
     [{ '2024-04': 10, '2024-05': 0.3, '': null }],
   ],
   ['without empty ones', { axesX: by('seller', { statsNullFlag: false }) }, [{ ann: 10, ben: 0.3 }]],
+  ['one region in two languages', { axesX: by('region', { statsNullFlag: false }) }, [{ 'Hong Kong': 10.1 }]],
   [
     'a record counts for each of its choices',
     { axesX: by('state'), axesY: [new ReportAxis()] },

@@ -19,10 +19,9 @@ export function computeReport(
   records: Records,
   context: ConditionContext,
 ): ChartSeries[] | null {
-  const { components } = context
   // A figure of all records together has no category.
-  const categories = axesX.componentId ? createGrouping(axesX, components) : everything
-  const parts = group ? createGrouping(group, components) : everything
+  const categories = axesX.componentId ? createGrouping(axesX, context) : everything
+  const parts = group ? createGrouping(group, context) : everything
   const figures = axesY.map((axis) => createFigure(axis, context))
   const [first] = figures
   if (!categories || !parts || !first || figures.includes(undefined)) return null

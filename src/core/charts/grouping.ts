@@ -1,11 +1,12 @@
 import { memoize } from 'es-toolkit'
 import { findField, getValueField } from '../conditions/components.ts'
+import type { ConditionContext } from '../conditions/types.ts'
 import { hasValue } from '../fields/emptiness.ts'
 import { settingsOf } from '../fields/isType.ts'
 import { isSelect, optionsOf, readOtherText } from '../fields/options.ts'
 import { readValue } from '../fields/records.ts'
 import type { AreaValue, Component, FieldValue, FieldValues } from '../fields/types.ts'
-import { formatByDateGranularity } from '../time/index.ts'
+import { formatByDateGranularity, type Clock } from '../time/index.ts'
 import type { ReportAxis } from './reportModel.ts'
 
 /** How records fall into categories by one of their fields. */
@@ -19,13 +20,17 @@ export interface Grouping {
 type Axis = Pick<ReportAxis, 'componentId'> & Partial<ReportAxis>
 
 /** Undefined when the field is gone. */
-export function createGrouping(axis: Axis, components: readonly Component[]): Grouping | undefined {
+export function createGrouping(
+  axis: Axis,
+  context: Pick<ConditionContext, 'components' | keyof Clock>,
+): Grouping | undefined {
+  const { components } = context
   const { componentId, statsNullFlag = true, dateFormatter } = axis
   const component = findField(components, componentId)
   const field = component && getValueField(component, components)
   if (!field) return undefined
 
-  const toKeys = createKeys(field, dateFormatter)
+  const toKeys = createKeys(field, context, dateFormatter)
   const none = statsNullFlag ? [''] : []
   return {
     keysOf(record) {
@@ -37,18 +42,29 @@ export function createGrouping(axis: Axis, components: readonly Component[]): Gr
   }
 }
 
-function createKeys(field: Component, dateFormatter?: string): (value: FieldValue) => string[] {
+function createKeys(field: Component, clock: Clock, dateFormatter?: string): (value: FieldValue) => string[] {
   if (field.type === 'DATE') {
     const granularity = dateFormatter ?? settingsOf(field, 'DATE')?.dateFormatter
     // Thousands of records share a few hundred days.
-    const toPeriod = memoize((date: FieldValue) => formatByDateGranularity(date, granularity))
+    const toPeriod = memoize((date: FieldValue) => formatByDateGranularity(date, granularity, clock))
     return (value) => [toPeriod(value)]
   }
-  if (field.type === 'AREA') return (area) => [(area as AreaValue).name]
+  if (field.type === 'AREA') return createRegionKeys()
   if (!isSelect(field)) return toTexts
 
   const other = optionsOf(field).find((option) => option.customOtherFlag)?.key
   return (value) => toTexts(value).map((key) => (other && readOtherText(key) !== undefined ? other : key))
+}
+
+/** One region may have been chosen in two languages. It goes by the name that is met first. */
+function createRegionKeys() {
+  const names = new Map<string, string>()
+  return (value: FieldValue) => {
+    const { code, name } = value as AreaValue
+    const known = names.get(code) ?? name
+    names.set(code, known)
+    return [known]
+  }
 }
 
 const toTexts = (value: FieldValue) => (Array.isArray(value) ? value.map(String) : [String(value)])

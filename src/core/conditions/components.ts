@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit'
 import { isType } from '../fields/isType.ts'
 import { systemFields } from '../fields/systemFields.ts'
 import type { Component, ComponentType } from '../fields/types.ts'
@@ -23,6 +24,9 @@ export const findField = (components: readonly Component[], id: string) =>
 
 const textTypes: ComponentType[] = ['TEXT', 'MAIL', 'TELEPHONE', 'SERIAL_NUMBER', 'CERTIFICATE', 'TEXT_COMB']
 
+/** What a calculated number is shown with. */
+const labels = ['point', 'showPercent', 'prefix', 'suffix'] as const
+
 const formulaDateFormats: Record<string, Component> = {
   DATE: { type: 'DATE', extra: { dateFormatter: 'DAY' } },
   DATETIME: { type: 'DATE', extra: { dateFormatter: 'MINUTE' } },
@@ -42,13 +46,16 @@ export function getValueField(component: Component, components: readonly Compone
     return shown && shown !== component ? getValueField(shown, components) : undefined
   }
   if (isType(component, 'FORMULA')) {
-    const { computeType, format = '', showPercent } = component.extra ?? {}
-    return computeType === 'ADD_SUB' ? formulaDateFormats[format] : { type: 'DIGIT', extra: { showPercent } }
+    const { computeType, format = '', ...shown } = component.extra ?? {}
+    return computeType === 'ADD_SUB'
+      ? formulaDateFormats[format]
+      : { type: 'DIGIT', extra: pick(shown, labels) }
   }
   if (isType(component, 'SUMMARY')) {
-    const { type: aggregate, summaryShowType, showPercent } = component.extra ?? {}
+    const { type: aggregate, summaryShowType, ...shown } = component.extra ?? {}
     if (aggregate !== 'EARLY' && aggregate !== 'LAST') {
-      return { type: 'DIGIT', extra: { showPercent: showPercent || summaryShowType === 'PERCENT' } }
+      const showPercent = shown.showPercent || summaryShowType === 'PERCENT'
+      return { type: 'DIGIT', extra: { ...pick(shown, labels), showPercent } }
     }
     const summarized =
       systemFields.get(referenceComponentId ?? '') ??

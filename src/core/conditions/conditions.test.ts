@@ -30,6 +30,7 @@ const components: Component[] = [
   { id: 'area', type: 'AREA' },
   { id: 'link', type: 'REFERENCE_RECORD' },
   { id: 'picture', type: 'IMAGE' },
+  { id: 'lines', type: 'SUBFORM' },
   { id: 'linkedNumber', type: 'REFERENCE_FIELD', referenceComponent: { id: 'n', type: 'DIGIT' } },
   { id: 'due', type: 'FORMULA', extra: { computeType: 'ADD_SUB', format: 'DATE' } },
 ]
@@ -39,7 +40,8 @@ const branch = (id: string, ...children: DepartmentNode[]): DepartmentNode => ({
 /** A Wednesday, in Hong Kong. */
 const context: ConditionContext = {
   components,
-  now: new Date(2024, 4, 15, 10, 30),
+  now: () => new Date('2024-05-15T10:30+08:00'),
+  timeZone: 'Asia/Hong_Kong',
   locale: 'zh-cn',
   currentUser: { id: 'me' },
   departments: branch('all', branch('sales', branch('north')), branch('it')),
@@ -181,6 +183,7 @@ test.each<
   ['link', 'CONTAIN', fixed('r1'), [[{ rowId: 'r1', id: 'x' }], ['r1']], [[{ rowId: 'r2' }]]],
   ['rowId', 'CONTAIN', fixed('r1', 'r2'), ['r2'], ['r3']],
   ['picture', 'NOT_EMPTY', undefined, [[{ id: 'f' }]], [[], null]],
+  ['lines', 'EMPTY', undefined, [[{ rowId: 'r', operateType: 'DELETE' }], []], [[{ rowId: 'r' }]]],
   ['deleted', 'NOT_EQUAL', fixed('a'), [], ['b', null]],
 ])('%s %s %o', (id, filterType, operand, matching, others) => {
   expect(matching.filter((value) => !matches(value, id, filterType, operand))).toEqual([])

@@ -1,6 +1,6 @@
-import dayjs, { type Dayjs } from 'dayjs'
+import type { Dayjs } from 'dayjs'
 import type { AppLocale } from '../context.ts'
-import { parseDate, type Period } from '../time/index.ts'
+import { parseDate, readNow, type Clock, type Period } from '../time/index.ts'
 
 /** The periods that a date condition can name, in the order of the picker, each with the key of its text. */
 export const dateShortcuts = [
@@ -81,21 +81,26 @@ const weekStartsOnMonday: Record<AppLocale, boolean> = {
   id: true,
 }
 
-/** Whole days in local time. Null when the text names no shortcut, or when the shortcut lacks its day. */
-export function getShortcutPeriod(text: string, day: unknown, now: Date, locale: AppLocale): Period | null {
-  const days = getShortcutDays(text, day, dayjs(now), locale)
+interface Reader extends Clock {
+  locale: AppLocale
+}
+
+/** Whole days by the user's clock. Null when the text names no shortcut, or when the shortcut lacks its day. */
+export function getShortcutPeriod(text: string, day: unknown, reader: Reader): Period | null {
+  const days = getShortcutDays(text, day, reader)
   return days && { start: days[0].startOf('day'), end: days[1].endOf('day') }
 }
 
-function getShortcutDays(name: string, day: unknown, today: Dayjs, locale: AppLocale): DayRange | null {
+function getShortcutDays(name: string, day: unknown, reader: Reader): DayRange | null {
   if (name === 'EXACT_DATE') {
-    const date = parseDate(day)
+    const date = parseDate(day, reader)
     return date && single(date)
   }
   if (!Object.hasOwn(shortcutDays, name)) return null
   const count = day === null || day === '' ? NaN : Number(day)
   if (needsCount(name) && Number.isNaN(count)) return null
 
-  const daysSinceWeekStart = (today.day() - Number(weekStartsOnMonday[locale]) + 7) % 7
+  const today = readNow(reader)
+  const daysSinceWeekStart = (today.day() - Number(weekStartsOnMonday[reader.locale]) + 7) % 7
   return shortcutDays[name]!({ today, weekStart: today.subtract(daysSinceWeekStart, 'day'), count })
 }

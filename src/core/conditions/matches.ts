@@ -1,5 +1,5 @@
 import { hasValue } from '../fields/emptiness.ts'
-import { readValue } from '../fields/records.ts'
+import { readPresent } from '../fields/records.ts'
 import { systemFields } from '../fields/systemFields.ts'
 import type { FieldValues } from '../fields/types.ts'
 import { getTestedField } from './components.ts'
@@ -72,9 +72,9 @@ function createPlainTest(
 function createConditionTest(condition: FilterCondition, context: ConditionContext): RecordTest {
   const { componentId } = condition
   const test = createFieldTest(condition, context)
-  if (!systemFields.has(componentId)) return (values) => test(readValue(values, componentId))
+  if (!systemFields.has(componentId)) return (values) => test(readPresent(values, componentId))
   // Before the first save nobody has created the record yet, not even nobody.
-  return (values) => Boolean(values.id) && test(readValue(values, componentId))
+  return (values) => Boolean(values.id) && test(readPresent(values, componentId))
 }
 
 function createFieldTest(condition: FilterCondition, context: ConditionContext): ValueTest {

@@ -127,7 +127,8 @@ const tables: Cases[] = [
 
 const context: ConditionContext = {
   components: [],
-  now: new Date(2024, 4, 15, 10, 30),
+  now: () => new Date('2024-05-15T10:30+08:00'),
+  timeZone: 'Asia/Hong_Kong',
   locale: 'en-us',
   departments: { id: 'x', name: 'x', children: [{ id: 'y', name: 'y' }] },
 }

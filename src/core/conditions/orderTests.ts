@@ -1,6 +1,6 @@
 import { hasValue } from '../fields/emptiness.ts'
 import { settingsOf } from '../fields/isType.ts'
-import { formatByDateGranularity, parseMoment, parsePeriod } from '../time/index.ts'
+import { formatByDateGranularity, parseDateValue, parsePeriod, readNow } from '../time/index.ts'
 import { getShortcutPeriod } from './dateShortcuts.ts'
 import { firstOf, getBounds, getEntries, isEntered } from './operands.ts'
 import type { ConditionContext, FilterEntry, FilterType } from './types.ts'
@@ -20,8 +20,8 @@ const storedDate = /^\d{4}(-\d\d){0,2}( \d\d(:\d\d){0,2})?$/
 export function createDateTest(comparison: Comparison) {
   const { field, context } = comparison
   const granularity = settingsOf(field, 'DATE')?.dateFormatter
-  const toText = (value: unknown) => formatByDateGranularity(value, granularity) || undefined
-  const length = toText(context.now)?.length
+  const toText = (value: unknown) => formatByDateGranularity(value, granularity, context) || undefined
+  const length = toText(context.now())?.length
   // Thousands of stored dates have that form already.
   const read = (value: unknown) =>
     typeof value === 'string' && value.length === length && storedDate.test(value) ? value : toText(value)
@@ -32,16 +32,16 @@ export function createDateTest(comparison: Comparison) {
   })
 }
 
-function getPeriod({ text, day }: FilterEntry, { now, locale }: ConditionContext) {
-  if (text === 'CURRENT_TIME') return parsePeriod(now)
-  return getShortcutPeriod(String(text), day, now, locale) ?? parsePeriod(firstOf(text))
+function getPeriod({ text, day }: FilterEntry, context: ConditionContext) {
+  if (text === 'CURRENT_TIME') return parsePeriod(readNow(context), context)
+  return getShortcutPeriod(String(text), day, context) ?? parsePeriod(firstOf(text), context)
 }
 
 export function createTimeTest(comparison: Comparison) {
-  const { now } = comparison.context
-  const toText = (value: unknown) => parseMoment(value, now)?.format('HH:mm')
+  const { context } = comparison
+  const toText = (value: unknown) => parseDateValue(value, context)?.format('HH:mm')
   return createOrderTest(comparison, toText, ({ text }) =>
-    toSpan(toText(text === 'CURRENT_TIME' ? now : firstOf(text))),
+    toSpan(toText(text === 'CURRENT_TIME' ? context.now() : firstOf(text))),
   )
 }
 

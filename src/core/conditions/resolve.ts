@@ -1,11 +1,13 @@
 import { hasValue } from '../fields/emptiness.ts'
 import { isType } from '../fields/isType.ts'
 import { chosenOptions, isSelect, sumOptionScores } from '../fields/options.ts'
-import { readValue } from '../fields/records.ts'
+import { readPresent } from '../fields/records.ts'
 import type { Component, ComponentType, FieldValues } from '../fields/types.ts'
 import { formatByDateGranularity } from '../time/index.ts'
 import { findField, getTestedField, getValueField } from './components.ts'
 import type { ConditionContext, FilterCondition } from './types.ts'
+
+type Resolution = Omit<ConditionContext, 'locale'>
 
 /**
  * The conditions with plain values in place of references to the signed-in user and to fields of the record being filled in.
@@ -14,7 +16,7 @@ import type { ConditionContext, FilterCondition } from './types.ts'
 export function resolveConditionValues(
   conditions: readonly FilterCondition[],
   values: FieldValues,
-  context: Pick<ConditionContext, 'components' | 'currentUser'>,
+  context: Resolution,
 ) {
   return conditions.map((condition) => resolveCondition(condition, values, context))
 }
@@ -22,8 +24,9 @@ export function resolveConditionValues(
 function resolveCondition(
   condition: FilterCondition,
   values: FieldValues,
-  { components, currentUser }: Pick<ConditionContext, 'components' | 'currentUser'>,
+  context: Resolution,
 ): FilterCondition {
+  const { components, currentUser } = context
   const names = condition.value?.custom?.match(/[^<>\s]+/g)
   if (!names) return condition
 
@@ -35,7 +38,7 @@ function resolveCondition(
   const source = names.map((name) => findField(components, name)).find(Boolean)
   if (!source?.id) return condition
   const target = getTestedField(condition.componentId, condition.componentType, components)
-  return withTexts(condition, describeValue(source, readValue(values, source.id), target?.type, components))
+  return withTexts(condition, describeValue(source, readPresent(values, source.id), target?.type, context))
 }
 
 const withTexts = (condition: FilterCondition, texts: unknown[]): FilterCondition => ({
@@ -64,10 +67,10 @@ function describeValue(
   component: Component,
   value: unknown,
   target: ComponentType | undefined,
-  components: readonly Component[],
+  context: Resolution,
 ): unknown[] {
   if (!hasValue(value)) return []
-  const source = getValueField(component, components) ?? component
+  const source = getValueField(component, context.components) ?? component
   const elements = [value].flat() as (Named | string | null)[]
   const pick = (read: (element: Named) => unknown) =>
     elements.map((element) => (typeof element === 'object' && element ? (read(element) ?? element) : element))
@@ -77,7 +80,7 @@ function describeValue(
   if (target === 'AREA') return pick(({ code }) => code)
 
   if (isType(source, 'DATE')) {
-    return [formatByDateGranularity(value, target === 'TEXT' ? 'DAY' : source.extra?.dateFormatter)]
+    return [formatByDateGranularity(value, target === 'TEXT' ? 'DAY' : source.extra?.dateFormatter, context)]
   }
   if (isSelect(source)) {
     if (target === 'TEXT') return chosenOptions(source, value).map((option) => option.value)

@@ -1,5 +1,6 @@
 import type { AppLocale } from '../context.ts'
 import type { Component, ComponentType, DepartmentNode } from '../fields/types.ts'
+import type { Clock } from '../time/index.ts'
 
 export const filterTypes = [
   'EQUAL',
@@ -64,9 +65,8 @@ export interface FilterEntry {
 }
 
 /** What conditions may ask the world for. */
-export interface ConditionContext {
+export interface ConditionContext extends Clock {
   components: readonly Component[]
-  now: Date
   /** Decides on which day a week starts. */
   locale: AppLocale
   currentUser?: { id: string } | null

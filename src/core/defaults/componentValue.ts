@@ -40,8 +40,7 @@ async function calcSummary(field: ComponentModel, calculation: Calculation) {
     rowsOf(form.get(field.referenceRecordId ?? '')),
     {
       components: [...registry.values()],
-      now: context.now(),
-      locale: context.locale,
+      ...context,
       currentUser: source.currentUser,
       departments: hasFilters ? await source.getDepartmentTree() : null,
     },

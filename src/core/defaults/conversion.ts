@@ -60,13 +60,16 @@ const conversions: { [Type in ComponentType]?: Convert<Type> } = {
 export async function convertDefaultValue<Type extends ComponentType>(
   conversion: Conversion<Type>,
 ): Promise<FieldValue> {
-  const { target, origin, value } = conversion
+  const { target, origin } = conversion
+  const isOneLine = oneLineTypes.includes(target.type) && !settingsOf(target, 'TEXT')?.multiline
+  const mustJoinLines = isOneLine && origin && settingsOf(shownComponent(origin), 'TEXT')?.multiline
+  const value = mustJoinLines ? joinLines(conversion.value) : conversion.value
   const convert = conversions[target.type]
   if (!convert) return hasValue(value) ? value : ''
-  const isOneLine = oneLineTypes.includes(target.type) && !settingsOf(target, 'TEXT')?.multiline
-  const mustJoinLines = isOneLine && settingsOf(origin, 'TEXT')?.multiline && typeof value === 'string'
-  return convert(mustJoinLines ? { ...conversion, value: value.replace(/[\r\n]+/g, '') } : conversion)
+  return convert({ ...conversion, value })
 }
+
+const joinLines = (value: FieldValue) => (typeof value === 'string' ? value.replace(/[\r\n]+/g, '') : value)
 
 const append = (accumulated: FieldValue, text: string) => `${accumulated ?? ''}${text}`
 

@@ -6,7 +6,8 @@ import { WorksheetFormDefaultValue, type DefaultValueSource } from './index.ts'
 const context = {
   locale: 'en-us' as const,
   translate: (key: string) => key,
-  now: () => new Date(2024, 2, 15, 10, 20, 30),
+  now: () => new Date('2024-03-15T10:20:30+08:00'),
+  timeZone: 'Asia/Hong_Kong',
 }
 
 const source: DefaultValueSource = {
@@ -293,6 +294,7 @@ describe('the kinds of default value', () => {
   test.each<[string, Component['type'], object, unknown]>([
     ['<number> <share>', 'TEXT', {}, '1234.50 0.26'],
     ['<story>', 'TEXT', {}, 'onetwo <b>'],
+    ['<story>', 'MAIL', {}, 'onetwo <b>'],
     ['<story>', 'TEXT', { multiline: true }, 'one\ntwo <b>'],
     ['<story>', 'RICH_TEXT', {}, 'one\ntwo &lt;b&gt;'],
     ['<files>', 'RICH_TEXT', {}, '<a href="https://files.example/a&quot;b.pdf">a&lt;b&gt;.pdf</a>'],

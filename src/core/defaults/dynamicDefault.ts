@@ -65,6 +65,7 @@ export async function calcDynamicDefaultValue(
 /** The conditions with plain values. One that refers to an empty field selects nothing, so with AND nothing is left. */
 function toQuery(conditions: FilterCondition[], calculation: Calculation): FilterCondition[] {
   const context = {
+    ...calculation.context,
     components: [...calculation.registry.values()],
     currentUser: calculation.source.currentUser,
   }

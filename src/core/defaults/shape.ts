@@ -56,13 +56,14 @@ export function toStoredNumber(number: number | undefined, { point, showPercent 
 }
 
 /** A date in the form that its field keeps; "" for anything else. */
-export function toStoredDate(value: FieldValue, { extra }: ComponentModel<'DATE'>): string {
-  return formatByDateGranularity(value, extra.dateFormatter ?? (extra.type === 'DATETIME' ? 'SECOND' : 'DAY'))
+export function toStoredDate(value: FieldValue, { extra, context }: ComponentModel<'DATE'>): string {
+  const granularity = extra.dateFormatter ?? (extra.type === 'DATETIME' ? 'SECOND' : 'DAY')
+  return formatByDateGranularity(value, granularity, context)
 }
 
 /** The time of day of a date or a time; midnight of a date without one. */
-export function toStoredTime(value: FieldValue, { extra }: ComponentModel<'DATETIME'>): string {
-  return parseDateValue(value)?.format(extra.type === 'MINUTES' ? 'HH:mm' : 'HH:mm:ss') ?? ''
+export function toStoredTime(value: FieldValue, { extra, context }: ComponentModel<'DATETIME'>): string {
+  return parseDateValue(value, context)?.format(extra.type === 'MINUTES' ? 'HH:mm' : 'HH:mm:ss') ?? ''
 }
 
 export function toStars(value: FieldValue, { extra }: ComponentModel<'RATE'>): FieldValue {

@@ -17,7 +17,8 @@ import type { Component, ComponentType, FieldValue } from './types.ts'
 const context: CoreContext = {
   locale: 'en-us',
   translate: (key) => `[${key}]`,
-  now: () => new Date(2024, 2, 5),
+  now: () => new Date('2024-03-05T00:00+08:00'),
+  timeZone: 'Asia/Hong_Kong',
 }
 
 const field = (type: ComponentType, extra: SettingsOf = {}, more: Partial<Component> = {}): Component => ({
@@ -267,13 +268,13 @@ describe('what the server takes', () => {
     ['SUBFORM', {}, null, undefined],
     ['DIGIT', {}, 0, 0],
   ])('%s %o: %o', (type, extra, value, submitted) => {
-    expect(toSubmitValue(model(type, extra), value)).toEqual(submitted)
+    expect(toSubmitValue(model(type, extra), value, context)).toEqual(submitted)
   })
 
   test('words typed into a dropdown become options, each with its own colour and place', () => {
     const options = [{ key: 'r', value: 'Red', color: '#FA6F32', position: 4 }]
     const select = model('MULTIPLE_SELECT', { options, present: 'DROPDOWN', addOption: true })
-    expect(toSubmitValue(select, ['r', 'another', 'green'])).toEqual([
+    expect(toSubmitValue(select, ['r', 'another', 'green'], context)).toEqual([
       'r',
       expect.objectContaining({ value: 'another', color: '#FAB302', position: 5 }),
       expect.objectContaining({ value: 'green', color: '#6FD102', position: 6 }),
@@ -288,7 +289,7 @@ describe('what the server takes', () => {
       { rowId: 'T_1', operateType: 'CREATE', due: '2024-03-04T16:00:00.000Z', note: 'a' },
       { rowId: '2', operateType: 'UPDATE' },
     ]
-    expect(toSubmitValue(subForm, rows)).toEqual([
+    expect(toSubmitValue(subForm, rows, context)).toEqual([
       { rowId: 'T_1', operateType: 'CREATE', due: '2024-03-05', only: null, note: 'a' },
       { rowId: '2', operateType: 'UPDATE' },
     ])

@@ -1,10 +1,11 @@
-import { formatByDateGranularity } from '../time/index.ts'
+import { formatByDateGranularity, type Clock } from '../time/index.ts'
 import { submitChoice } from './options.ts'
 import type { Component, ComponentType, FieldValue, SubFormRow } from './types.ts'
 
 type ToSubmitValue<Type extends ComponentType = ComponentType> = (
   value: FieldValue,
   component: Component<Type>,
+  clock: Clock,
 ) => FieldValue
 
 /** The server calculates these itself. */
@@ -18,7 +19,7 @@ const submitByType: { [Type in ComponentType]?: ToSubmitValue<Type> } = {
   REFERENCE_RECORD: submitLinks,
   SINGLE_SELECT: submitChoice,
   MULTIPLE_SELECT: submitChoice,
-  DATE: (value, { extra }) => formatByDateGranularity(value, extra?.dateFormatter) || null,
+  DATE: (value, { extra }, clock) => formatByDateGranularity(value, extra?.dateFormatter, clock) || null,
   SUBFORM: submitRows,
   REFERENCE_FIELD: notSubmitted,
   FORMULA: notSubmitted,
@@ -31,9 +32,10 @@ const submitByType: { [Type in ComponentType]?: ToSubmitValue<Type> } = {
 export function toSubmitValue<Type extends ComponentType>(
   component: Component<Type>,
   value: FieldValue,
+  clock: Clock,
 ): FieldValue {
   const submit = submitByType[component.type]
-  return submit ? submit(value, component) : value
+  return submit ? submit(value, component, clock) : value
 }
 
 /** Whoever has only a list of ids, as defaults may, can hand it over as well. */
@@ -47,8 +49,8 @@ function takeFromEach(key: 'id' | 'rowId'): ToSubmitValue {
 }
 
 /** A record that isn't saved yet can't be named. */
-function submitLinks(value: FieldValue, component: Component): FieldValue {
-  const rowIds = takeFromEach('rowId')(value, component)
+function submitLinks(value: FieldValue, component: Component, clock: Clock): FieldValue {
+  const rowIds = takeFromEach('rowId')(value, component, clock)
   return Array.isArray(rowIds) ? rowIds.filter(Boolean) : rowIds
 }
 
@@ -58,7 +60,7 @@ const reshapedInRows: ComponentType[] = ['DATE', 'SINGLE_SELECT', 'MULTIPLE_SELE
  * Rows are sent as they are, except that dates and choices take their stored form. A unique date of a new row is always
  * there, since the server compares it.
  */
-function submitRows(rows: FieldValue, { referenceWorksheetComponents }: Component): FieldValue {
+function submitRows(rows: FieldValue, { referenceWorksheetComponents }: Component, clock: Clock): FieldValue {
   if (!Array.isArray(rows)) return undefined
   const columns = (referenceWorksheetComponents ?? []).filter(({ type }) => reshapedInRows.includes(type))
   return (rows as SubFormRow[]).map((row) => {
@@ -66,7 +68,7 @@ function submitRows(rows: FieldValue, { referenceWorksheetComponents }: Componen
       id in row || (type === 'DATE' && unique && row.operateType === 'CREATE')
     const reshaped = columns
       .filter(isSent)
-      .map((column) => [column.id, toSubmitValue(column, row[column.id!])])
+      .map((column) => [column.id, toSubmitValue(column, row[column.id!], clock)])
     return { ...row, ...Object.fromEntries(reshaped) }
   })
 }

@@ -1,11 +1,19 @@
-import type { Dayjs, ManipulateType } from 'dayjs'
+import dayjs, { type Dayjs, type ManipulateType } from 'dayjs'
 import { hasValue } from '../fields/emptiness.ts'
 import { settingsOf } from '../fields/isType.ts'
 import { isSelect, sumOptionScores } from '../fields/options.ts'
 import type { FormulaOperand, FormulaSettings } from '../fields/settings.ts'
 import type { Component } from '../fields/types.ts'
 import { withoutNoise } from '../numbers.ts'
-import { formatByDateGranularity, parseDate, parseMoment } from '../time/index.ts'
+import {
+  formatByDateGranularity,
+  parseDate,
+  parseDateValue,
+  parseTimeOfDay,
+  readNow,
+  toMoment,
+  type Clock,
+} from '../time/index.ts'
 import type { FindField } from './fields.ts'
 import { splitFormulaTokens } from './references.ts'
 import { toText, type FormulaValue } from './values.ts'
@@ -22,16 +30,16 @@ const resultPatterns: Record<string, string> = {
 }
 
 /** The value of a formula field that computes with dates; "" when a date is missing or isn't one. */
-export function calcDateFormula(settings: FormulaSettings, find: FindField, now: Date): string | number {
+export function calcDateFormula(settings: FormulaSettings, find: FindField, clock: Clock): string | number {
   const start = readOperand(settings.startValue, find)
   if (!start.text) return ''
   switch (settings.computeType) {
     case 'DURATION':
-      return duration(start, readOperand(settings.endValue, find), settings, now)
+      return duration(start, readOperand(settings.endValue, find), settings, clock)
     case 'ADD_SUB':
-      return calcDateAddSub(start.text, settings.calculateValue, settings.format, find, now)
+      return calcDateAddSub(start.text, settings.calculateValue, settings.format, find, clock)
     default:
-      return distanceFromNow(start, settings, now)
+      return distanceFromNow(start, settings, clock)
   }
 }
 
@@ -41,9 +49,9 @@ export function calcDateAddSub(
   amounts: FormulaOperand | undefined,
   format: string | undefined,
   find: FindField,
-  now: Date,
+  clock: Clock,
 ): string {
-  const date = parseMoment(start, now)
+  const date = parseDateValue(start, clock)
   if (!date || !amounts?.custom) return ''
   const moved = readTerms(amounts.custom, find).reduce(
     (moment, { amount, unit }) => moment.add(amount, unit),
@@ -79,24 +87,30 @@ function amountOf(field: ReturnType<FindField>) {
   return String(sumOptionScores(field.component, field.value))
 }
 
-function duration(start: Moment, end: Moment, { format, unit }: FormulaSettings, now: Date) {
+function duration(start: Moment, end: Moment, { format, unit }: FormulaSettings, clock: Clock) {
   if (!end.text) return ''
-  const startDay = parseDate(end.text)?.toDate() ?? now
-  const from = toDate(start, startDay)
-  const until = toDate(end, from?.toDate() ?? now)
+  const today = readNow(clock)
+  const from = toDate(start, parseDate(end.text, clock) ?? today, clock)
+  const until = toDate(end, from ?? today, clock)
   if (!from || !until) return ''
 
   const countsInFull = format === 'INCLUDE_LAST_DAY' && isWholeDay(end)
   return difference(countsInFull ? until.add(1, 'day') : until, from, unit)
 }
 
-function distanceFromNow(start: Moment, { computeSort, unit, showMinus }: FormulaSettings, now: Date) {
-  const date = toDate(start, now)
+function distanceFromNow(start: Moment, { computeSort, unit, showMinus }: FormulaSettings, clock: Clock) {
+  const now = readNow(clock)
+  const date = toDate(start, now, clock)
   if (!date) return ''
-  const untilDate = difference(date, parseDate(now)!, unit)
+  // Hours pass as they pass, whatever the clocks do in the meantime. A day ends at midnight.
+  const untilDate = wholeDays.includes(unit)
+    ? difference(date, now, unit)
+    : difference(dayjs.utc(toMoment(date, clock)), dayjs.utc(clock.now()), unit)
   const distance = computeSort === 'DATE_TARGET_MINUS_NOW' ? untilDate : 0 - untilDate
   return showMinus === true && distance < 0 ? '' : distance
 }
+
+const wholeDays: (string | undefined)[] = ['YEAR', 'MONTH', 'DAY']
 
 function difference(end: Dayjs, start: Dayjs, unit = 'MINUTE') {
   return withoutNoise(end.diff(start, unit.toLowerCase() as ManipulateType, true))
@@ -113,10 +127,10 @@ function readOperand(operand: FormulaOperand | undefined, find: FindField): Mome
 }
 
 /** A time of day falls on the given day; a date is as exact as its field. */
-function toDate({ text, field }: Moment, day: Date) {
+function toDate({ text, field }: Moment, day: Dayjs, clock: Clock) {
   const granularity = settingsOf(field, 'DATE')?.dateFormatter
-  const date = parseMoment(text, day)
-  return date && granularity ? parseDate(formatByDateGranularity(date, granularity)) : date
+  const date = parseDate(text, clock) ?? parseTimeOfDay(text, day)
+  return date && granularity ? parseDate(formatByDateGranularity(date, granularity, clock), clock) : date
 }
 
 function isWholeDay({ text, field }: Moment) {

@@ -1,4 +1,5 @@
 import { add, withoutNoise } from '../numbers.ts'
+import type { Clock } from '../time/index.ts'
 import type { FormulaContext, FunctionTable, ReadField } from './context.ts'
 import { errors } from './errors.ts'
 import { defaultValueFunctions, formulaFieldFunctions } from './functions/own.ts'
@@ -61,7 +62,7 @@ class FormulaParser {
         ]
         return whenReady(operands, ([first, ...others]) =>
           others.reduce(
-            (left, right, index) => operate(node.rest[index]!.operator, left, right, context.now()),
+            (left, right, index) => operate(node.rest[index]!.operator, left, right, context),
             first,
           ),
         )
@@ -119,7 +120,7 @@ function toResult(value: FormulaValue) {
   return value instanceof Date || Array.isArray(value) ? toText(value) : value
 }
 
-function operate(operator: Operator, left: FormulaValue, right: FormulaValue, now: Date): FormulaValue {
+function operate(operator: Operator, left: FormulaValue, right: FormulaValue, clock: Clock): FormulaValue {
   const error = [left, right].find((value) => value instanceof Error)
   if (error) return error
 
@@ -133,7 +134,7 @@ function operate(operator: Operator, left: FormulaValue, right: FormulaValue, no
     case '^':
       return calculate(operator, left, right)
     default:
-      return compare(operator, left, right, now)
+      return compare(operator, left, right, clock)
   }
 }
 
@@ -147,8 +148,8 @@ function calculate(operator: '+' | '-' | '*' | '/' | '^', left: FormulaValue, ri
   return Number.isFinite(results[operator]) ? results[operator] : errors.num
 }
 
-function compare(operator: Operator, left: FormulaValue, right: FormulaValue, now: Date) {
-  const [a, b] = toComparable(left, right, now)
+function compare(operator: Operator, left: FormulaValue, right: FormulaValue, clock: Clock) {
+  const [a, b] = toComparable(left, right, clock)
   switch (operator) {
     case '=':
       return a === b
@@ -169,10 +170,10 @@ function compare(operator: Operator, left: FormulaValue, right: FormulaValue, no
 function toComparable(
   left: FormulaValue,
   right: FormulaValue,
-  now: Date,
+  clock: Clock,
 ): [string | number, string | number] {
   if (left instanceof Date || right instanceof Date) {
-    return [toDate(left, now)?.valueOf() ?? NaN, toDate(right, now)?.valueOf() ?? NaN]
+    return [toDate(left, clock)?.valueOf() ?? NaN, toDate(right, clock)?.valueOf() ?? NaN]
   }
   const numbers: [number, number] = [withoutNoise(toNumber(left)), withoutNoise(toNumber(right))]
   if ((isNumeric(left) || isNumeric(right)) && !numbers.some(Number.isNaN)) return numbers

@@ -3,7 +3,7 @@ import type { FormulaContext } from './context.ts'
 import { defaultValueFormulaParser } from './evaluate.ts'
 import type { FindField } from './fields.ts'
 import { toFormulaOperand } from './operands.ts'
-import { splitFormulaTokens, type FieldReference, type TemplatePiece } from './references.ts'
+import { splitFormulaTokens, wordingOf, type FieldReference, type TemplatePiece } from './references.ts'
 import type { FormulaValue } from './values.ts'
 
 /**
@@ -20,10 +20,10 @@ export async function calcFormulaDefaultValue(
   runProgram?: ProgramRunner,
 ): Promise<unknown> {
   const pieces = splitFormulaTokens([formula])
-  const wording = pieces.filter((piece) => typeof piece === 'string').join('')
+  const wording = wordingOf(pieces)
   const read = (reference: FieldReference, consumer: string) => {
     const field = find(reference)
-    return field ? toFormulaOperand(field, { consumer, wording }) : undefined
+    return field ? toFormulaOperand(field, { consumer, wording, clock: context }) : undefined
   }
   if (customFormulaFlag) return runProgram ? run(pieces, (reference) => read(reference, ''), runProgram) : ''
 

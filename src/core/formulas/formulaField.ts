@@ -6,7 +6,8 @@ import type { FormulaContext } from './context.ts'
 import { calcDateFormula } from './dateFormula.ts'
 import { formulaComponentParser } from './evaluate.ts'
 import { shownComponent, type FieldOfRecord, type FindField } from './fields.ts'
-import { findReferences, type FieldReference } from './references.ts'
+import { toFormulaOperand, type Place } from './operands.ts'
+import { findReferences, splitFormulaTokens, wordingOf, type FieldReference } from './references.ts'
 import { toNumber, toText, type FormulaValue } from './values.ts'
 
 /** The value of a formula field: a number in full precision or a date text; "" or null when there is none. */
@@ -17,7 +18,7 @@ export async function calcFormulaComponentValue(
 ): Promise<string | number | boolean | null> {
   const settings = settingsOf(component, 'FORMULA')
   if (!settings) return null
-  if (settings.dataType !== 'DIGIT') return calcDateFormula(settings, find, context.now())
+  if (settings.dataType !== 'DIGIT') return calcDateFormula(settings, find, context)
 
   const expression = settings.digitValue?.custom ?? ''
   if (!expression) return ''
@@ -31,9 +32,10 @@ export async function calcFormulaComponentValue(
 async function calculate(expression: string, emptyIsZero: boolean, find: FindField, context: FormulaContext) {
   const isEmpty = (reference: FieldReference) => !hasValue(find(reference)?.value)
   if (!emptyIsZero && findReferences(expression).some(isEmpty)) return ''
+  const wording = wordingOf(splitFormulaTokens([expression]))
   return formulaComponentParser.parse(
     expression,
-    (reference, consumer) => toOperand(find(reference), consumer),
+    (reference, consumer) => toOperand(find(reference), { consumer, wording, clock: context }),
     context,
   )
 }
@@ -43,12 +45,14 @@ async function aggregate(name: string, expression: string, find: FindField, cont
   return numbers.length ? formulaComponentParser.call(name, numbers, context) : ''
 }
 
-function toOperand(field: FieldOfRecord | null, consumer: string): FormulaValue {
+function toOperand(field: FieldOfRecord | null, place: Place): FormulaValue {
   if (!field || !hasValue(field.value)) return 0
   const component = shownComponent(field.component)
-  if (!isSelect(component)) return readNumber(field.value)
-
-  const isArgument = /^\w/.test(consumer)
+  if (!isSelect(component)) {
+    // People, regions, files and records count by their names.
+    return typeof field.value === 'object' ? toFormulaOperand(field, place) : readNumber(field.value)
+  }
+  const isArgument = /^\w/.test(place.consumer)
   const scores = chosenScores(component, field.value)
   return isArgument && scores.length ? scores : sumOptionScores(component, field.value)
 }

@@ -12,7 +12,8 @@ import { parseFormula } from './parser.ts'
 const context: FormulaContext = {
   locale: 'en-us',
   translate: (key) => ` ${key.split('.').at(-1)}`,
-  now: () => new Date(2024, 2, 15, 10, 20),
+  now: () => new Date('2024-03-15T10:20+08:00'),
+  timeZone: 'Asia/Hong_Kong',
   departmentNameOf: async (id) => (id === 'm1' ? 'Sales' : ''),
 }
 
@@ -37,6 +38,8 @@ const fields: Record<string, [Component, FieldValue]> = {
       { id: 'm2', nickname: 'Bo' },
     ],
   ],
+  person: [{ type: 'MEMBER' }, [{ id: 'm1', nickname: 'Ann' }]],
+  region: [{ type: 'AREA' }, { code: '81', name: 'HK/Central' }],
   total: [{ type: 'FORMULA', extra: { point: 2 } }, 10 / 3],
   lines: [{ type: 'SUBFORM' }, [{ rowId: '1' }, { rowId: '2', operateType: 'DELETE' }]],
   place: [{ type: 'LOCATION' }, { title: 'Pier', address: '1 Harbour Road', x: 114.1, y: 22.3 }],
@@ -206,6 +209,8 @@ describe('formula fields', () => {
     [{ computeType: 'CUSTOM', custom: '<none> + 1', zeroFlag: false }, ''],
     [{ computeType: 'CUSTOM', custom: 'IF(<three>==<zero>, 1, 2)' }, 2],
     [{ computeType: 'CUSTOM', custom: 'SUM(<score>, 1)' }, 7],
+    [{ computeType: 'CUSTOM', custom: 'IF(<person>="Ann", 10, 5)' }, 10],
+    [{ computeType: 'CUSTOM', custom: '<region> & "!"' }, 'HK/Central!'],
     [{ computeType: 'CUSTOM', custom: '<three> / <zero>' }, null],
     [{ computeType: 'SUM', custom: '<three><none><score>' }, 9],
     [{ computeType: 'AVERAGE', custom: '<three><zero>' }, 1.5],
@@ -248,6 +253,7 @@ describe('formula fields', () => {
     ],
     [{ computeType: 'ADD_SUB', startValue: fixed('room 5'), calculateValue: { custom: '+1d' } }, ''],
     [{ computeType: 'DAYS_TODAY', startValue: fixed('2024-03-14 10:20'), unit: 'DAY' }, 1],
+    [{ computeType: 'DAYS_TODAY', startValue: fixed('2024-03-15 09:50'), unit: 'HOUR' }, 0.5],
     [
       {
         computeType: 'DAYS_TODAY',

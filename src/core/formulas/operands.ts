@@ -4,15 +4,16 @@ import { optionValuesText, sumOptionScores } from '../fields/options.ts'
 import { rowsOf } from '../fields/records.ts'
 import type { Component, ComponentType, FieldValue, LocationValue, ValueOf } from '../fields/types.ts'
 import { formatDecimals } from '../numbers.ts'
-import { formatByDateGranularity } from '../time/index.ts'
+import { formatByDateGranularity, type Clock } from '../time/index.ts'
 import { shownComponent, type FieldOfRecord } from './fields.ts'
 import { toNames, toNumber, toText, type FormulaValue } from './values.ts'
 
-interface Place {
+export interface Place {
   /** The function or operator that takes the value. */
   consumer: string
   /** The formula's own text, without the fields in it. */
   wording: string
+  clock: Clock
 }
 
 type ToOperands = {
@@ -31,7 +32,8 @@ const toOperand: ToOperands = {
   MULTIPLE_SELECT: selectOperand,
   MEMBER: (members, _, { consumer }) => (consumer === 'IDTODEPT' ? members[0]?.id : toNames(members, '、')),
   DEPARTMENT: (departments) => toNames(departments, '、'),
-  DATE: (value, { extra }) => formatByDateGranularity(value, extra?.type === 'DATETIME' ? 'MINUTE' : 'DAY'),
+  DATE: (value, { extra }, { clock }) =>
+    formatByDateGranularity(value, extra?.type === 'DATETIME' ? 'MINUTE' : 'DAY', clock),
   LOCATION: locationOperand,
   SUBFORM: (rows) => (Array.isArray(rows) ? rowsOf(rows).length : ''),
 }

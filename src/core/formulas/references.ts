@@ -15,6 +15,10 @@ export function splitFormulaTokens(texts: string[]): TemplatePiece[] {
   return texts.flatMap((text, index) => (index ? ['\n', ...splitTemplate(text)] : splitTemplate(text)))
 }
 
+/** A template's own text, without the fields in it. */
+export const wordingOf = (pieces: readonly TemplatePiece[]) =>
+  pieces.filter((piece) => typeof piece === 'string').join('')
+
 /** The fields that a template names. */
 export function findReferences(template: string): FieldReference[] {
   return Array.from(template.matchAll(everyReference), toReference)

@@ -1,8 +1,11 @@
 import dayjs from 'dayjs'
 import { withoutNoise } from '../numbers.ts'
-import { parseMoment } from '../time/index.ts'
+import { parseDateValue, type Clock } from '../time/index.ts'
 
-/** What a formula calculates with. An error is a value too: it runs through the formula until a function catches it. */
+/**
+ * What a formula calculates with. A date holds what the user's clock shows, as if that were UTC. An error is a value too: it
+ * runs through the formula until a function catches it.
+ */
 export type FormulaValue = string | number | boolean | null | undefined | Date | Error | FormulaValue[]
 
 /** The number that a value stands for; not a number when it stands for none, as the empty text does. */
@@ -29,13 +32,14 @@ export function toNames(value: unknown, separator = ','): string {
 }
 
 /** Reads a date or time as people type it in formulas: "9:05" as well as "09:05". */
-export function toDate(value: FormulaValue, now: Date) {
-  return parseMoment(typeof value === 'string' ? value.replace(/\b\d\b/g, '0$&') : value, now)
+export function toDate(value: FormulaValue, clock: Clock) {
+  if (value instanceof Date) return dayjs.utc(value)
+  return parseDateValue(typeof value === 'string' ? value.replace(/\b\d\b/g, '0$&') : value, clock)
 }
 
 /** A date, with its time unless that is midnight. "" for a date beyond all calendars. */
 function formatMoment(date: Date) {
-  const moment = dayjs(date)
+  const moment = dayjs.utc(date)
   if (!moment.isValid()) return ''
   return moment.format(moment.isSame(moment.startOf('day')) ? 'YYYY-MM-DD' : 'YYYY-MM-DD HH:mm:ss')
 }

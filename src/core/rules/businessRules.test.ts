@@ -15,7 +15,8 @@ const context: ConditionContext = {
       ],
     },
   ],
-  now: new Date(2024, 2, 15),
+  now: () => new Date('2024-03-15T00:00+08:00'),
+  timeZone: 'Asia/Hong_Kong',
   locale: 'en-us',
 }
 

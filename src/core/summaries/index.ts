@@ -9,7 +9,7 @@ import { settingsOf } from '../fields/isType.ts'
 import { readValue } from '../fields/records.ts'
 import type { Component, FieldValues } from '../fields/types.ts'
 import { withoutNoise } from '../numbers.ts'
-import { formatByDateGranularity, parseDate, parseTimeOfDay } from '../time/index.ts'
+import { formatByDateGranularity, parseDate, parseTimeOfDay, readNow } from '../time/index.ts'
 
 /**
  * The figure that a SUMMARY field shows of the rows of a sub-form, or of linked records. "" when there is nothing to show.
@@ -31,7 +31,7 @@ export function calcSummaryValue(
   const values = kept.map((row) => readValue(row, referenceComponentId))
   if (values.length === 0) return ''
   if (type === 'EARLY' || type === 'LAST') {
-    return findMoment(values, type, getValueField(summary, context.components), context.now)
+    return findMoment(values, type, getValueField(summary, context.components), context)
   }
   return aggregates[type]?.(values) ?? 0
 }
@@ -67,15 +67,22 @@ function calculate(combine: (numbers: number[]) => number) {
 }
 
 /** The earliest or latest date or time of day, in the form of its column. */
-function findMoment(values: unknown[], which: 'EARLY' | 'LAST', column: Component | undefined, today: Date) {
+function findMoment(
+  values: unknown[],
+  which: 'EARLY' | 'LAST',
+  column: Component | undefined,
+  context: ConditionContext,
+) {
+  const today = readNow(context)
   const isTime = column?.type === 'DATETIME'
   const moments = values.flatMap((value) => {
-    const date = isTime ? parseTimeOfDay(value, today) : parseDate(value)
+    const date = isTime ? parseTimeOfDay(value, today) : parseDate(value, context)
     return date ? { value, time: date.valueOf() } : []
   })
   if (moments.length === 0) return ''
   const { value } = moments.reduce((best, moment) =>
     (which === 'EARLY' ? moment.time < best.time : moment.time > best.time) ? moment : best,
   )
-  return isTime ? String(value) : formatByDateGranularity(value, settingsOf(column, 'DATE')?.dateFormatter)
+  if (isTime) return String(value)
+  return formatByDateGranularity(value, settingsOf(column, 'DATE')?.dateFormatter, context)
 }

@@ -13,7 +13,8 @@ const columns: Component[] = [
 ]
 const context = {
   components: [{ id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: columns } satisfies Component],
-  now: new Date(2024, 4, 15, 10, 30),
+  now: () => new Date('2024-05-15T10:30+08:00'),
+  timeZone: 'Asia/Hong_Kong',
   locale: 'en-us' as const,
 }
 

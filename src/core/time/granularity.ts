@@ -1,3 +1,4 @@
+import { writeClock, type Clock } from './clock.ts'
 import { parseDateValue } from './parse.ts'
 
 /** How exactly a date field is kept: the field's `dateFormatter` setting. */
@@ -24,11 +25,20 @@ export function getGranularityPattern(granularity?: string | null) {
   return patterns[granularity as DateGranularity] ?? patterns.DAY
 }
 
-/** A date as the server stores it, in local time; "" when the value is no date. */
-export function formatByDateGranularity(value: unknown, granularity?: string | null) {
+/** When a record was created, or last changed. */
+const recordedMoment = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/
+
+/** A date as the server stores it, by the user's clock; "" when the value is no date. */
+export function formatByDateGranularity(
+  value: unknown,
+  granularity: string | null | undefined,
+  clock: Clock,
+) {
   const pattern = storedPatterns[granularity ?? ''] ?? patterns.DAY
-  const date = parseDateValue(value)
-  // A stored date stays as it is: the clocks of this place may leave out an hour that exists elsewhere.
-  const isStored = typeof value === 'string' && value.replace(/\d/g, '0') === pattern.replace(/\w/g, '0')
-  return date ? (isStored ? value : date.format(pattern)) : ''
+  if (typeof value === 'string' && recordedMoment.test(value)) {
+    // Lists and charts ask for tens of thousands at once. Every pattern is the beginning of the longest.
+    const time = Date.parse(value)
+    return Number.isNaN(time) ? '' : writeClock(time, clock).slice(0, pattern.length)
+  }
+  return parseDateValue(value, clock)?.format(pattern) ?? ''
 }

@@ -1,2 +1,3 @@
+export * from './clock.ts'
 export * from './granularity.ts'
 export * from './parse.ts'

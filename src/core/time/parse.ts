@@ -1,5 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import customParseFormat from 'dayjs/plugin/customParseFormat.js'
+import { readClock, readNow, type Clock, type ClockPlace } from './clock.ts'
 
 dayjs.extend(customParseFormat)
 
@@ -13,25 +14,20 @@ const dateText =
 const timeText = /^(\d\d):(\d\d)(?::(\d\d))?$/
 
 /**
- * Reads a date, or a time of day as that time today. Null when the value is neither.
+ * Reads a date, or a time of day as that time today, as the user's clock shows it. Null when the value is neither.
  * A `format` is tried first, and leniently.
  */
-export function parseDateValue(value: unknown, format?: string): Dayjs | null {
+export function parseDateValue(value: unknown, clock: Clock, format?: string): Dayjs | null {
   if (format && typeof value === 'string') {
-    const date = dayjs(value, format)
+    const date = dayjs.utc(value, format)
     if (date.isValid()) return date
   }
-  return parseMoment(value, new Date())
-}
-
-/** Reads a date, or a time of day as that time on the given day. */
-export function parseMoment(value: unknown, day: Date): Dayjs | null {
-  return parseDate(value) ?? parseTimeOfDay(value, day)
+  return parseDate(value, clock) ?? parseTimeOfDay(value, readNow(clock))
 }
 
 /** Reads a date or a date and time: a text, a date object, or milliseconds since 1970. */
-export function parseDate(value: unknown): Dayjs | null {
-  return parsePeriod(value)?.start ?? null
+export function parseDate(value: unknown, clock: ClockPlace): Dayjs | null {
+  return parsePeriod(value, clock)?.start ?? null
 }
 
 export interface Period {
@@ -43,9 +39,9 @@ export interface Period {
 const units = ['year', 'month', 'day', 'hour', 'minute', 'second', 'millisecond'] as const
 
 /** The whole time that a date value speaks of: "2024-05" is all of that month. */
-export function parsePeriod(value: unknown): Period | null {
+export function parsePeriod(value: unknown, clock: ClockPlace): Period | null {
   if (typeof value !== 'string') {
-    const instant = parseInstant(value)
+    const instant = parseInstant(value, clock)
     return instant && { start: instant, end: instant }
   }
 
@@ -59,26 +55,30 @@ export function parsePeriod(value: unknown): Period | null {
 
   const millisecond = Math.floor(Number(`0.${match[8] ?? 0}`) * 1000)
   const offset = match[9]
-  const start = dayjs(
-    offset
-      ? Date.UTC(year, month - 1, day, hour, minute, second, millisecond) - offsetInMinutes(offset) * 60_000
-      : new Date(year, month - 1, day, hour, minute, second, millisecond),
-  )
-  return { start, end: start.endOf(units[given.length + (match[8] ? 1 : 0)]!) }
+  const written = Date.UTC(year, month - 1, day, hour, minute, second, millisecond)
+  const start = offset ? readClock(written - offsetInMinutes(offset) * 60_000, clock) : dayjs.utc(written)
+  return {
+    start,
+    // Few ask for it.
+    get end() {
+      return start.endOf(units[given.length + (match[8] ? 1 : 0)]!)
+    },
+  }
 }
 
 /** Reads "HH:mm" or "HH:mm:ss" as a time on the given day. */
-export function parseTimeOfDay(value: unknown, day: Date): Dayjs | null {
+export function parseTimeOfDay(value: unknown, day: Dayjs): Dayjs | null {
   const match = typeof value === 'string' ? timeText.exec(value.trim()) : null
   if (!match) return null
   const [hour = 0, minute = 0, second = 0] = match.slice(1).map((digits) => Number(digits ?? 0))
   if (!isClockTime(hour, minute, second)) return null
-  return dayjs(new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour, minute, second))
+  return day.startOf('day').hour(hour).minute(minute).second(second)
 }
 
-function parseInstant(value: unknown) {
+/** What was read from the clock before is taken as it is. */
+function parseInstant(value: unknown, clock: ClockPlace) {
   if (typeof value !== 'number' && !(value instanceof Date) && !dayjs.isDayjs(value)) return null
-  const date = dayjs(value)
+  const date = dayjs.isDayjs(value) ? value : readClock(value, clock)
   return date.isValid() ? date : null
 }
 

@@ -1,4 +1,7 @@
-import { parseDateValue } from '../time/index.ts'
+import { parseDateValue, type Clock } from '../time/index.ts'
+
+/** Values and limits were read from one clock before, so it doesn't matter here which. */
+export const anyClock: Clock = { now: () => new Date(0), timeZone: 'UTC' }
 
 interface LimitedValue {
   value: unknown
@@ -14,10 +17,10 @@ const patternByLength = new Map(patterns.map((pattern) => [pattern.length, patte
  * A limit that names no date is none, so every value lies on it.
  */
 function positionFrom(limit: string, value: unknown) {
-  const limitDate = parseDateValue(limit)
+  const limitDate = parseDateValue(limit, anyClock)
   if (!limitDate) return 0
   const pattern = patternByLength.get(limit.length) ?? 'YYYY-MM-DD HH:mm:ss'
-  const [date, bound] = [parseDateValue(value)?.format(pattern), limitDate.format(pattern)]
+  const [date, bound] = [parseDateValue(value, anyClock)?.format(pattern), limitDate.format(pattern)]
   if (date === undefined) return NaN
   return date < bound ? -1 : date > bound ? 1 : 0
 }

@@ -1,6 +1,7 @@
 import { isPlainObject } from 'es-toolkit'
 import dayjs from 'dayjs'
 import { parseDate } from '../time/index.ts'
+import { anyClock } from './dateLimits.ts'
 import { documentFormats, formats } from './formats.ts'
 import { isPhoneNumber } from './phone.ts'
 
@@ -14,7 +15,7 @@ const existy = (value: unknown) => value !== undefined && value !== null
 
 const compareInstants =
   (compare: (left: number, right: number) => boolean) => (value: unknown, other: unknown) =>
-    compare(parseDate(value)?.valueOf() ?? NaN, parseDate(other)?.valueOf() ?? NaN)
+    compare(parseDate(value, anyClock)?.valueOf() ?? NaN, parseDate(other, anyClock)?.valueOf() ?? NaN)
 
 const ipv4 = matches(formats.ipv4)
 
@@ -80,7 +81,7 @@ export const validationPredicates = {
   between: (value: number, low: number, high: number) => value > low && value < high,
   inArray: (value: unknown, list: readonly string[]) => list.includes(String(value)),
 
-  date: (value: unknown) => parseDate(value) !== null,
+  date: (value: unknown) => parseDate(value, anyClock) !== null,
   dateFormat: (value: unknown, format: string) => dayjs(String(value), format, 'en', true).isValid(),
   after: compareInstants((left, right) => left > right),
   before: compareInstants((left, right) => left < right),

@@ -19,8 +19,7 @@ export function useRecordActions(form: () => FormStore, changed: () => void) {
     const { fields, savedValues } = form()
     const nothing = Object.fromEntries(fields.map(({ id }) => [id, null]))
     const values = { ...nothing, ...savedValues }
-    const now = coreContext.now()
-    return offered.value.map((action) => ({ action, enabled: isEnabled(action, values, now) }))
+    return offered.value.map((action) => ({ action, enabled: isEnabled(action, values, coreContext) }))
   })
 
   // Each load of the record brings a form of its own.

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import type { Worksheet, WorksheetRecord, WorksheetView } from '@/api/types/worksheets'
 import { createCalendarEvents, type CalendarConfig } from '@/core/calendar'
-import { t } from '@/locales'
+import { coreContext, t } from '@/locales'
 
 interface ShownRecords {
   worksheet: Pick<Worksheet, 'components'>
@@ -25,6 +25,7 @@ export function UseCalendarEvents(shown: ShownRecords) {
       settings: shown.view.extra ?? {},
       components: shown.worksheet.components,
       appColor: shown.appColor,
+      clock: coreContext,
       unnamedRecord: t('e.calendarView.unnamedRecord'),
     }),
   )

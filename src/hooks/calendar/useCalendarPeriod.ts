@@ -8,13 +8,14 @@ import {
   readDateTime,
   type CalendarConfig,
 } from '@/core/calendar'
+import { coreContext } from '@/locales'
 
 /** What a calendar shows: some dates around the selected one, as its mode has it. */
 export function useCalendarPeriod({ week, dayBoundaries, defaultMode }: CalendarConfig) {
   const time = new CalendarTime(week.startsOn, dayBoundaries)
 
   const clock = useNow({ interval: 60_000 })
-  const now = computed(() => readDateTime(clock.value)!)
+  const now = computed(() => readDateTime(clock.value, coreContext)!)
   const today = computed(() => dateStringFrom(now.value))
 
   const mode = ref(defaultMode)

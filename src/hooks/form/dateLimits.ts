@@ -1,5 +1,6 @@
 import { isType, type ComponentModel, type DateLimit, type FieldState, type FieldValues } from '@/core/fields'
 import { formatByDateGranularity, parseDateValue } from '@/core/time'
+import { coreContext } from '@/locales'
 
 /** The earliest and the latest value of a date or time field, as exact as the field. A limit in an empty or missing field is none. */
 export function getDateLimits(
@@ -18,6 +19,8 @@ function readLimit(
 ) {
   const [fieldId] = limit?.custom?.match(/[^<>\s]+/) ?? []
   const moment = fieldId ? values[fieldId] : limit?.value?.[0]?.text
-  if (isType(field, 'DATE')) return formatByDateGranularity(moment, field.extra.dateFormatter)
-  return parseDateValue(moment)?.format(field.extra.type === 'MINUTES' ? 'HH:mm' : 'HH:mm:ss') ?? ''
+  if (isType(field, 'DATE')) return formatByDateGranularity(moment, field.extra.dateFormatter, coreContext)
+  return (
+    parseDateValue(moment, coreContext)?.format(field.extra.type === 'MINUTES' ? 'HH:mm' : 'HH:mm:ss') ?? ''
+  )
 }

@@ -10,7 +10,7 @@ import {
 } from '@/core/fields'
 import type { FieldFlags } from '@/core/rules'
 import { formatByDateGranularity } from '@/core/time'
-import { t } from '@/locales'
+import { coreContext, t } from '@/locales'
 import { getDateLimits } from './dateLimits'
 
 /** What is wrong with a field's value by itself, in the user's language; "" when nothing is. Nobody can mend a locked field. */
@@ -47,5 +47,6 @@ function checkOtherOption(field: ComponentModel, value: FieldValue) {
 
 /** Dates are compared with their limits as exactly as the field keeps them. */
 function toCheckedValue(field: ComponentModel, value: FieldValue) {
-  return isType(field, 'DATE') ? formatByDateGranularity(value, field.extra.dateFormatter) || value : value
+  if (!isType(field, 'DATE')) return value
+  return formatByDateGranularity(value, field.extra.dateFormatter, coreContext) || value
 }

@@ -21,8 +21,7 @@ export function createFormRules(
   }
 
   return computed(() => {
-    const { locale } = coreContext
-    const context = { components, locale, now: coreContext.now(), currentUser: source.currentUser }
+    const context = { ...coreContext, components, currentUser: source.currentUser }
     return doBizRules(rules, values, { ...context, departments: departments.value })
   })
 }

@@ -1,4 +1,5 @@
 import { toSubmitValue, type ComponentModel, type FieldValue } from '@/core/fields'
+import { coreContext } from '@/locales'
 
 /**
  * Turns a form's values into what the server takes. New options get their keys by that, so an unchanged value keeps its shape:
@@ -10,7 +11,7 @@ export function createSubmitShapes() {
   return function toShape(field: ComponentModel, value: FieldValue): FieldValue {
     const known = shapes.get(field.id)
     if (known && known.value === value) return known.shape
-    const shape = toSubmitValue(field, value)
+    const shape = toSubmitValue(field, value, coreContext)
     shapes.set(field.id, { value, shape })
     return shape
   }

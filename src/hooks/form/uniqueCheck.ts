@@ -1,8 +1,10 @@
+import dayjs from 'dayjs'
 import { isEqual } from 'es-toolkit'
 import { shallowReactive } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { isType, toSubmitValue, type ComponentModel, type FieldValue } from '@/core/fields'
-import { parseDateValue } from '@/core/time'
+import { parseDateValue, toMoment } from '@/core/time'
+import { coreContext } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
 
 interface Question {
@@ -45,5 +47,7 @@ const isUnfinishedNumber = (value: FieldValue) => /^-$|-.*-/.test(String(value))
 /** Dates with a time are compared as moments, to the minute. Their offset from UTC tells what the clock shows here. */
 function toAskedValue(field: ComponentModel, value: FieldValue): FieldValue {
   const isMoment = isType(field, 'DATE') && field.extra.type !== 'DATE'
-  return isMoment ? parseDateValue(value)?.second(0).format() : toSubmitValue(field, value)
+  const shown = isMoment && parseDateValue(value, coreContext)?.second(0)
+  if (!shown) return toSubmitValue(field, value, coreContext)
+  return shown.format('YYYY-MM-DDTHH:mm:ss') + dayjs(toMoment(shown, coreContext)).format('Z')
 }

@@ -2,6 +2,7 @@ import type { Worksheet } from '@/api/types/worksheets'
 import { withoutSystemColumns } from '@/api/systemColumns'
 import { settingsOf, type FieldValues } from '@/core/fields'
 import { formatByDateGranularity } from '@/core/time'
+import { coreContext } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
 import { useLoader } from '../useLoader'
 import type { MainRecord } from '../form/formSetup'
@@ -44,6 +45,6 @@ export function useNewRecord(
 function toFieldValues({ components }: Worksheet, { componentId, value }: StartDate): FieldValues {
   const field = value ? components.find(({ id }) => id === componentId) : undefined
   return field?.id
-    ? { [field.id]: formatByDateGranularity(value, settingsOf(field, 'DATE')?.dateFormatter) }
+    ? { [field.id]: formatByDateGranularity(value, settingsOf(field, 'DATE')?.dateFormatter, coreContext) }
     : {}
 }

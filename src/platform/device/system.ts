@@ -63,6 +63,12 @@ export function systemInformation(): SystemInformation {
   }
 }
 
+/** What the phone's language writes before decimals. */
+export function phoneDecimalSign(): '.' | ',' {
+  const half = new Intl.NumberFormat(navigator.language || undefined).format(0.5)
+  return half.includes(',') ? ',' : '.'
+}
+
 /** Loads the app anew, from its first page, whatever is unsaved. */
 export function restartApp() {
   forgetUnsaved()

@@ -1,7 +1,9 @@
 import { getFilterTypes, getValueField } from '@/core/conditions'
 import type { FilterCondition, FilterEntry, FilterType, FilterValue } from '@/core/conditions/types'
 import { hasValue, settingsOf, type Component, type ComponentModel, type ComponentType } from '@/core/fields'
-import { parseDate } from '@/core/time'
+import { parseDate, toMoment } from '@/core/time'
+import { validateValue } from '@/core/validation'
+import { coreContext } from '@/locales'
 import { shiftPoint } from '../fields/digit/typedNumber'
 
 /** One condition while it is edited. What its field, operator and value are called on the wire is for `toConditions`. */
@@ -66,6 +68,18 @@ export function toConditions(items: readonly FilterListItem[]): FilterCondition[
   })
 }
 
+/** Why a value can't be compared with numbers, in the user's language; "" when it can. */
+export const findNumberDefect = (text: string, name: string) =>
+  validateValue(text, 'numeric', { field: name, locale: coreContext.locale })
+
+/** The same for a whole condition. */
+export function findDefect({ component, modelValue, minModelValue, maxModelValue }: FilterListItem): string {
+  const type = valueFieldOf(component)?.type
+  if (type !== 'DIGIT' && type !== 'RATE') return ''
+  const numbers = [modelValue, minModelValue, maxModelValue].map((text) => String(text ?? ''))
+  return numbers.map((text) => findNumberDefect(text, component.name)).find(Boolean) ?? ''
+}
+
 /** "25" typed for a percentage is 0.25. */
 const toStoredNumber = (text: string, field?: Component) =>
   settingsOf(field, 'DIGIT')?.showPercent ? shiftPoint(text, -2) : text
@@ -88,7 +102,9 @@ const entriesByType: Partial<Record<ComponentType, (element: never, field: Compo
   DEPARTMENT: ({ id }: { id: string }) => ({ text: id }),
   AREA: ({ code }: { code: string }) => ({ text: code }),
   REFERENCE_RECORD: ({ rowId }: { rowId: string }) => ({ text: rowId }),
-  DATE: ({ text, day }: FilterEntry) =>
-    text === 'EXACT_DATE' ? { text, day: parseDate(day)?.startOf('day').toISOString() } : { text, day },
+  DATE: ({ text, day }: FilterEntry) => {
+    const date = text === 'EXACT_DATE' ? parseDate(day, coreContext)?.startOf('day') : undefined
+    return { text, day: date ? toMoment(date, coreContext).toISOString() : day }
+  },
   TEXT: (text: string) => ({ text: text.trim() }),
 }

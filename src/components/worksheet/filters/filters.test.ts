@@ -1,10 +1,16 @@
+// @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { createRecordFilter, type ConditionContext, type FilterType } from '@/core/conditions'
 import { createComponentModel, type Component } from '@/core/fields'
 import { createItem, filterFields, operatorsOf, toConditions } from './filterItems'
 import { toQuickConditions } from './quickFilters'
 
-const coreContext = { locale: 'en-us' as const, translate: (key: string) => key, now: () => new Date() }
+const coreContext = {
+  locale: 'en-us' as const,
+  translate: (key: string) => key,
+  now: () => new Date(),
+  timeZone: 'Asia/Hong_Kong',
+}
 
 const model = (component: Component) => createComponentModel({ id: 'field', ...component }, coreContext)
 
@@ -12,7 +18,7 @@ const model = (component: Component) => createComponentModel({ id: 'field', ...c
 function filter(component: Component, values: unknown[], ...conditions: ReturnType<typeof toConditions>) {
   const context: ConditionContext = {
     components: [{ id: 'field', ...component }],
-    now: new Date(),
+    ...coreContext,
     locale: 'en-us',
   }
   const passes = createRecordFilter(JSON.parse(JSON.stringify(conditions)), context)

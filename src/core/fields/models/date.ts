@@ -28,7 +28,7 @@ export class DateComponentModel extends DateTimeComponentModel<'DATE'> {
   override formatString(value: FieldValue) {
     // A bare number is no date.
     if (typeof value === 'number') return ''
-    return parseDate(value)?.format(getDateFormatPattern(this.extra.dateFormatter)) ?? ''
+    return parseDate(value, this.context)?.format(getDateFormatPattern(this.extra.dateFormatter)) ?? ''
   }
 }
 

@@ -48,7 +48,7 @@ export interface ComponentModel<Type extends ComponentType = ComponentType> exte
 /** One field of a worksheet: its definition and what follows from its type. It never changes once it is built. */
 export class ComponentModel<Type extends ComponentType = ComponentType> {
   declare readonly type: Type
-  protected readonly context: CoreContext
+  readonly context: CoreContext
 
   constructor(definition: Component, context: CoreContext) {
     this.context = context

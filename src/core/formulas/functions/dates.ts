@@ -17,21 +17,21 @@ export const dateFunctions: FunctionTable = {
 
 /** A length of time with its unit as a word. Mode 2 counts the last day in full. */
 export function dateDistance(labelOfOtherUnits: string): FormulaFunction {
-  return ([start, end, mode, unit], { now, translate }) => {
-    const from = toDate(start, now())
-    const to = toDate(end, now())
+  return ([start, end, mode, unit], context) => {
+    const from = toDate(start, context)
+    const to = toDate(end, context)
     if (!from || !to) return ''
 
     const unitCode = toText(unit) || 'd'
     const until = toNumber(mode) === 2 && unitCode === 'd' ? to.add(1, 'day') : to
-    const label = translate(unitLabels[unitCode] ?? labelOfOtherUnits)
+    const label = context.translate(unitLabels[unitCode] ?? labelOfOtherUnits)
     return `${until.diff(from, unitCode as ManipulateType)}${label}`
   }
 }
 
 function shiftDate(direction: 1 | -1): FormulaFunction {
-  return ([value, amount, unit, format], { now }) => {
-    const date = toDate(value, now())
+  return ([value, amount, unit, format], context) => {
+    const date = toDate(value, context)
     const distance = toNumber(amount)
     if (!date || Number.isNaN(distance)) return ''
     const pattern = (toText(format) || 'DATE') === 'DATE' ? 'YYYY-MM-DD' : 'YYYY-MM-DD HH:mm'

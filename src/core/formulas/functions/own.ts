@@ -15,7 +15,7 @@ const isFilled = (value: FormulaValue) => toText(value) !== ''
 const commonFunctions: FunctionTable = {
   ...dateFunctions,
   ...roundingFunctions,
-  TEXT: ([value, format], { now, locale }) => formatAsText(value, toText(format), now(), locale),
+  TEXT: ([value, format], context) => formatAsText(value, toText(format), context),
 }
 
 /** The functions that only formulas of default values have, or have in their own way. */
@@ -23,11 +23,11 @@ export const defaultValueFunctions: FunctionTable = {
   ...commonFunctions,
   ...textFunctions,
   DATEIF: dateDistance('common.unknown'),
-  DATENOW: (_, { now }) => formatByDateGranularity(now(), 'SECOND'),
+  DATENOW: (_, context) => formatByDateGranularity(context.now(), 'SECOND', context),
   COUNTA: countFilled(isFilled),
   SUM: (args) => sum(args.flat().map((value) => toNumber(value) || 0)),
-  WEEKDAY: ([value], { now }) => {
-    const date = toDate(value, now())
+  WEEKDAY: ([value], context) => {
+    const date = toDate(value, context)
     return date ? date.day() || 7 : ''
   },
   NUMBERSTRING: ([amount], { locale }) => amountInWords(toNumber(amount), locale),

@@ -1,5 +1,6 @@
 import * as library from '@formulajs/formulajs'
-import type { FormulaFunction, FunctionTable } from '../context.ts'
+import { readNow } from '../../time/index.ts'
+import type { FormulaContext, FormulaFunction, FunctionTable } from '../context.ts'
 import { errors } from '../errors.ts'
 import { toDate, type FormulaValue } from '../values.ts'
 
@@ -32,9 +33,10 @@ const largestCounts: Record<string, [place: number, largest: number]> = {
 
 /** Where the library reads the clock by itself, or is wrong. */
 const corrections: FunctionTable = {
-  NOW: (_, { now }) => now(),
-  TODAY: (_, { now }) => startOfDay(now()),
+  NOW: (_, context) => readNow(context).toDate(),
+  TODAY: (_, context) => readNow(context).startOf('day').toDate(),
   DATEVALUE: ([date]) => date,
+  HOUR: ([time]) => (time instanceof Date ? time.getUTCHours() : library.HOUR(time)),
 }
 
 /** The closed table of spreadsheet functions. */
@@ -49,24 +51,41 @@ export function findSpreadsheetFunction(name: string): FormulaFunction | undefin
   if (!known) return undefined
   const calculate = Object.hasOwn(corrections, name)
     ? corrections[name]!
-    : (args: FormulaValue[]) => known(...args)
+    : (args: FormulaValue[]) => fromLibrary(known(...args.map(toLibrary)))
 
   return (args, context) => {
     const error = errorReaders.has(name) ? undefined : args.find((value) => value instanceof Error)
     const [place, largest] = largestCounts[name] ?? [0, Infinity]
     if (Math.abs(Number(args[place])) > largest) return errors.num
-    return error ?? calculate(readArguments(name, args, context.now()), context)
+    return error ?? calculate(readArguments(name, args, context), context)
   }
 }
 
-function readArguments(name: string, args: FormulaValue[], now: Date) {
+/** The library reckons with the clock of the machine that it runs on, so it gets dates that show there what they show the user. */
+function toLibrary(value: FormulaValue): FormulaValue {
+  if (!(value instanceof Date)) return value
+  const shown = new Date(0)
+  shown.setFullYear(value.getUTCFullYear(), value.getUTCMonth(), value.getUTCDate())
+  shown.setHours(
+    value.getUTCHours(),
+    value.getUTCMinutes(),
+    value.getUTCSeconds(),
+    value.getUTCMilliseconds(),
+  )
+  return shown
+}
+
+function fromLibrary(value: FormulaValue): FormulaValue {
+  if (!(value instanceof Date)) return value
+  return new Date(Number(value) - value.getTimezoneOffset() * 60_000)
+}
+
+function readArguments(name: string, args: FormulaValue[], context: FormulaContext) {
   const dates = dateArguments[name] ?? 0
   return args.map((value, index) => {
     if (value instanceof Error) return libraryErrors.get(value) ?? value
-    return index < dates && typeof value === 'string' ? (toDate(value, now)?.toDate() ?? errors.value) : value
+    return index < dates && typeof value === 'string'
+      ? (toDate(value, context)?.toDate() ?? errors.value)
+      : value
   })
-}
-
-function startOfDay(date: Date) {
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate())
 }

@@ -1,5 +1,5 @@
 import dayjs, { type Dayjs } from 'dayjs'
-import type { AppLocale } from '../../context.ts'
+import type { AppLocale, CoreContext } from '../../context.ts'
 import { formatDecimals, formatThousands, toPercent } from '../../numbers.ts'
 import { toDate, toNumber, toText, type FormulaValue } from '../values.ts'
 
@@ -7,14 +7,14 @@ import { toDate, toNumber, toText, type FormulaValue } from '../values.ts'
 const formatParts = /"[^"]*"|\\.|am\/pm|(?:y+|m+|d+|h+|s+)|./gi
 
 /** What a spreadsheet's TEXT makes of a value: 5 as "000" is "005", a date as "yyyy-mm" is "2024-05". */
-export function formatAsText(value: FormulaValue, format: string, now: Date, locale: AppLocale): string {
+export function formatAsText(value: FormulaValue, format: string, context: CoreContext): string {
   const parts = format.match(formatParts) ?? []
   const isDateFormat =
     parts.some((part) => /^[ymdhs]/i.test(part)) && !parts.some((part) => /^[0#]/.test(part))
   const number = toNumber(value)
   if (isDateFormat) {
-    const date = Number.isNaN(number) ? toDate(value, now) : dateOfDayNumber(number)
-    return date?.isValid() ? formatDate(date, parts, locale) : toText(value)
+    const date = Number.isNaN(number) ? toDate(value, context) : dateOfDayNumber(number)
+    return date?.isValid() ? formatDate(date, parts, context.locale) : toText(value)
   }
   if (Number.isNaN(number) || !format || /^(general|@)$/i.test(format)) return toText(value)
   return formatNumberAs(number, format)
@@ -23,12 +23,13 @@ export function formatAsText(value: FormulaValue, format: string, now: Date, loc
 /** Spreadsheets count days from the end of 1899. */
 function dateOfDayNumber(days: number): Dayjs {
   const seconds = Math.round((days - Math.trunc(days)) * 86_400)
-  return dayjs(new Date(1899, 11, 30 + Math.trunc(days), 0, 0, seconds))
+  return dayjs.utc(Date.UTC(1899, 11, 30 + Math.trunc(days), 0, 0, seconds))
 }
 
 function formatDate(date: Dayjs, parts: string[], locale: AppLocale): string {
   const isHalfDay = parts.some((part) => /^am\/pm$/i.test(part))
-  const name = (options: Intl.DateTimeFormatOptions) => date.toDate().toLocaleDateString(locale, options)
+  const name = (options: Intl.DateTimeFormatOptions) =>
+    date.toDate().toLocaleDateString(locale, { ...options, timeZone: 'UTC' })
   const known: Record<string, () => string> = {
     mmm: () => name({ month: 'short' }),
     mmmm: () => name({ month: 'long' }),

@@ -1,4 +1,5 @@
 import { parseDate } from '@/core/time'
+import { coreContext } from '@/locales'
 
 const patterns: Record<string, string> = {
   YEAR: 'YYYY',
@@ -11,5 +12,5 @@ const patterns: Record<string, string> = {
 
 /** A date as cells show it; undefined for what is no date. */
 export function describeDate(value: unknown, granularity?: string | null): string | undefined {
-  return parseDate(value)?.format(patterns[granularity ?? ''] ?? 'YYYY-MM-DD HH:mm')
+  return parseDate(value, coreContext)?.format(patterns[granularity ?? ''] ?? 'YYYY-MM-DD HH:mm')
 }

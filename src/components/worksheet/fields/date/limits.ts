@@ -1,7 +1,7 @@
 import type { ComponentModel } from '@/core/fields'
 import { parseDate } from '@/core/time'
 import { getDateLimits } from '@/hooks/form/dateLimits'
-import { t } from '@/locales'
+import { coreContext, t } from '@/locales'
 import { phrase } from '@/utils/phrase'
 import type { FormSurroundings } from '../editor'
 import type { WheelLimits } from './wheel'
@@ -37,11 +37,11 @@ export function findDateRefusal(
     return t('e.worksheetView.startTimeError')
 
   const { startTime, endTime } = getDateLimits(field, values)
-  const date = parseDate(picked)
-  if (start && date?.isBefore(parseDate(startTime))) {
+  const date = parseDate(picked, coreContext)
+  if (start && date?.isBefore(parseDate(startTime, coreContext))) {
     return `${phrase(t('e.worksheetView.filterType.GREATER'), t('e.operationLog.fields.beginTime'))}：${startTime}`
   }
-  if (end && date?.isAfter(parseDate(endTime))) {
+  if (end && date?.isAfter(parseDate(endTime, coreContext))) {
     return `${phrase(t('e.worksheetView.filterType.LESS'), t('e.operationLog.fields.endTime'))}：${endTime}`
   }
   return ''

@@ -1,8 +1,37 @@
-import { parseNumber, toPlainNumber } from '@/core/numbers'
+import { settingsOf, type Component } from '@/core/fields'
+import { parseNumber, toPlainNumber, type DecimalSign } from '@/core/numbers'
+import { phoneDecimalSign } from '@/platform'
+
+/**
+ * What begins the decimals in a number that can be read in two ways, such as "25.000". A field of fewer than three decimals
+ * can't mean them; in any other, people write as their phone does.
+ */
+export function decimalSignOf(field: Component): DecimalSign {
+  return Number(settingsOf(field, 'DIGIT')?.point ?? 0) < 3 ? '' : phoneDecimalSign()
+}
 
 /** "25,000" is "25000", and "12,5" from a number pad without a point is "12.5". What is no number stays, to be refused in words. */
-export function readTypedNumber(text: string): string {
-  return toPlainNumber(text) ?? text
+export function readTypedNumber(text: string, decimalSign: DecimalSign): string {
+  return toPlainNumber(text, decimalSign) ?? text
+}
+
+/** A number with its decimals behind the sign by which they are read again. */
+export function writeTypedNumber(number: string, decimalSign: DecimalSign): string {
+  return decimalSign === ',' ? number.replace('.', ',') : number
+}
+
+const currency = /(?<!\p{L})(?:\p{L}{0,3}\p{Sc}|Rp\.?|[A-Z]{3})(?!\p{L})/u
+
+/** A number with what stands around it where it is shown: "HK$ 25,000.50", "7.5%". In a percentage, 7.5 is 7.5%. */
+export function readShownNumber(text: string, field: Component): string {
+  const { prefix, suffix, unit, showPercent } = settingsOf(field, 'DIGIT') ?? {}
+  const bare = [prefix, suffix, unit, currency, '%'].reduce<string>(
+    (rest, label) => (label ? rest.replace(label, '') : rest),
+    text.normalize('NFKC'),
+  )
+  const number = toPlainNumber(bare.replace(/^\s*-\s+/, '-'), decimalSignOf(field))
+  if (number === undefined) return text
+  return text.includes('%') && !showPercent ? shiftPoint(number, -2) : number
 }
 
 /** The number alone, without zeros around it: "0012.50" is "12.5". */

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { describe, expect, it } from 'vitest'
 import type { FilterCondition } from '@/core/conditions/types'
 import type { Component, ComponentModel, ComponentType } from '@/core/fields'

@@ -7,6 +7,7 @@ import {
   type ComponentType,
   type FieldValues,
 } from '@/core/fields'
+import { coreContext } from '@/locales'
 import type { SignedInUser } from '@/core/defaults'
 
 /** The form in which records are chosen, as far as the choice depends on it. */
@@ -48,15 +49,17 @@ function ownConditions(
   const { selectRecordFilters } = settingsOf(field, 'REFERENCE_RECORD') ?? {}
   const values = { ...form?.values, ...form?.main?.values }
   const components = [...(form?.fields ?? []), ...(form?.main?.fields ?? [])]
-  return resolveConditionValues(selectRecordFilters ?? [], values, { components, currentUser }).map(
-    ({ componentId, filterType, spliceType, value, key }) => ({
-      componentId,
-      filterType,
-      spliceType,
-      value,
-      key,
-    }),
-  )
+  return resolveConditionValues(selectRecordFilters ?? [], values, {
+    ...coreContext,
+    components,
+    currentUser,
+  }).map(({ componentId, filterType, spliceType, value, key }) => ({
+    componentId,
+    filterType,
+    spliceType,
+    value,
+    key,
+  }))
 }
 
 const comparisons: Partial<Record<ComponentType, FilterCondition['filterType']>> = {

@@ -1,0 +1,46 @@
+// @vitest-environment happy-dom
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createComponentModel, type ComponentModel } from '@/core/fields'
+import { coreContext, setAppLocale } from '@/locales'
+import Editor from './Editor.vue'
+
+beforeEach(() => setAppLocale('en-us'))
+
+function open(point: number, modelValue = '') {
+  const field = createComponentModel({ id: 'a', name: 'Size', type: 'DIGIT', extra: { point } }, coreContext)
+  const editor = mount(Editor, {
+    props: {
+      field: field as ComponentModel<'DIGIT'>,
+      modelValue,
+      'onUpdate:modelValue': (number: string) => editor.setProps({ modelValue: number }),
+    },
+  })
+  const input = editor.get('input')
+  return {
+    input,
+    /** What the form holds, what the input shows when it is left, and what it said before. */
+    async type(text: string) {
+      await input.trigger('focusin')
+      await input.setValue(text)
+      const understood = editor.find('output')
+      const hint = understood.exists() ? understood.text() : ''
+      await input.trigger('focusout')
+      return [editor.props('modelValue'), input.element.value, hint]
+    },
+  }
+}
+
+test('a sign before three digits parts thousands where a field has fewer decimals, and says so', async () => {
+  expect(await open(2).type('25.000')).toEqual(['25000.00', '25000.00', '= 25000'])
+  expect(await open(2).type('12.5')).toEqual(['12.50', '12.50', ''])
+})
+
+test('a phone that writes a comma before decimals shows and reads them so, however often', async () => {
+  vi.spyOn(navigator, 'language', 'get').mockReturnValue('id-ID')
+  const size = open(3, '0.5')
+  expect(size.input.element.value).toBe('0,5')
+  expect(await size.type('1,234')).toEqual(['1.234', '1,234', ''])
+  expect(await size.type('1,235')).toEqual(['1.235', '1,235', ''])
+  expect(await size.type('1.235')).toEqual(['1235.000', '1235,000', '= 1235'])
+})

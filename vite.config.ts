@@ -29,6 +29,8 @@ export default defineConfig({
     chunkSizeWarningLimit: 900,
     rolldownOptions: { output: { codeSplitting: { groups: scriptGroups() } } },
   },
+  // In one piece: a phone would ask for each part after the one before it.
+  worker: { format: 'es', rolldownOptions: { output: { codeSplitting: false } } },
   server: {
     host: '127.0.0.1',
     port: 4000,
@@ -46,6 +48,7 @@ export default defineConfig({
           include: ['{src,server,scripts}/**/*.test.ts'],
           environment: 'node',
           testTimeout: 30_000,
+          hookTimeout: 30_000,
           // The users of the tests are in Hong Kong.
           env: { TZ: 'America/New_York' },
         },

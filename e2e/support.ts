@@ -14,14 +14,14 @@ interface Destination {
 }
 
 /** A fresh platform with its demo data and a browser, for the tests of one file. */
-export function useApp() {
+export function useApp(seed = seedDemo) {
   let platform: ReturnType<typeof createPlatform>
   let server: ServerType
   let browser: Browser
   let address = ''
 
   beforeAll(async () => {
-    platform = createPlatform({ seed: seedDemo })
+    platform = createPlatform({ seed })
     platform.app.route('/', webAppRoutes(inject('builtApp')))
     await new Promise<void>((ready) => {
       server = serve({ fetch: platform.app.fetch, port: 0, hostname: '127.0.0.1' }, (info) => {

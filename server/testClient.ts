@@ -2,9 +2,12 @@ import { copyFileSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll } from 'vitest'
+import type { Component } from '../src/core/fields/types.ts'
 import { createPlatform, type PlatformOptions } from './app.ts'
 import { emailOf, password } from './demo/people.ts'
 import { seedDemo } from './demo/seed.ts'
+import type { Platform } from './platform.ts'
+import { readWorksheet } from './worksheets/stored.ts'
 
 interface Answer {
   status: number
@@ -32,6 +35,16 @@ function copyDemoData(): string {
 afterAll(() => {
   if (folder) rmSync(folder, { recursive: true, force: true })
 })
+
+/** The demo with one field defined in another way. */
+export function seedWith(worksheetId: string, componentId: string, changes: Partial<Component>) {
+  return (platform: Platform) => {
+    seedDemo(platform)
+    const fields = readWorksheet(platform.db, worksheetId)!.components
+    const components = fields.map((field) => (field.id === componentId ? { ...field, ...changes } : field))
+    platform.db.update('worksheets', worksheetId, { components: JSON.stringify(components) })
+  }
+}
 
 /** The demo, spoken to as the client does. */
 export function startDemo(options?: PlatformOptions) {

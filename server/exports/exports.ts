@@ -1,4 +1,5 @@
 import { parse } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import { Hono, type Context } from 'hono'
 import type { Attachment } from '../../src/core/fields/types.ts'
 import type { SignedIn } from '../access/caller.ts'
@@ -11,11 +12,9 @@ import { openDesk, type RecordDesk } from '../records/desk.ts'
 import { findRecord } from '../records/reading.ts'
 import { describeFile } from '../site/attachments.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
-import { createDescriber, type PrintedRecord } from './describe.ts'
+import { createDescriber, type PrintedRecord, type Row } from './describe.ts'
 import { tellOfFiles } from './notices.ts'
-import { writePdf } from './pdf.ts'
-import { writeSpreadsheet } from './spreadsheet.ts'
-import { writeWord } from './word.ts'
+import { writePdf, writeSpreadsheet, writeWord } from './writers.ts'
 
 const office = 'application/vnd.openxmlformats-officedocument'
 
@@ -38,8 +37,14 @@ export function exportRoutes(platform: Platform) {
   routes.post('/worksheets/:id/records/export', async (c) => {
     const ids = (await readJson(c)).texts('recordIds')
     const desk = openSwitched(c, 'VIEW_RECORD_EXPORT')
-    const records = ids.map((id) => findRecord(desk, id))
-    const content = await writeSpreadsheet(desk, records)
+    const { header, toRow } = createDescriber(desk)
+    const rows: Row[] = []
+    for (const id of ids) {
+      rows.push(toRow(findRecord(desk, id)))
+      // Others are answered in between.
+      await setImmediate()
+    }
+    const content = await writeSpreadsheet(header, rows)
     const type = `${office}.spreadsheetml.sheet`
     const file = keep(c, `${desk.worksheet.name}.xlsx`, type, content)
     tellOfFiles(platform, desk, 'RECORD_EXPORT', [file])
@@ -67,7 +72,7 @@ export function exportRoutes(platform: Platform) {
     const wanted = options.texts('printType').flatMap((type) => formats[type] ?? [])
     const files: Attachment[] = []
     for (const { extension, type, write } of wanted.length ? wanted : [formats.PDF!]) {
-      const name = `${printed.title.replace(/[\\/:*?"<>|]/g, ' ') || desk.worksheet.name}.${extension}`
+      const name = `${toFileName(printed.title) || desk.worksheet.name}.${extension}`
       files.push(keep(c, name, type, await write(printed)))
     }
     if (options.flag('sendMessageFlag')) tellOfFiles(platform, desk, 'RECORD_EXPORT_PRINT', files)
@@ -110,4 +115,10 @@ export function exportRoutes(platform: Platform) {
   }
 
   return routes
+}
+
+/** Systems allow names of 255 bytes, which a Chinese sign takes three of. */
+function toFileName(title: string): string {
+  const words = title.replace(/[\\/:*?"<>|\s]+/g, ' ').trim()
+  return Array.from(words).slice(0, 60).join('')
 }

@@ -1,126 +1,144 @@
-import { existsSync, readFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
-import { dirname, join } from 'node:path'
-import { memoize } from 'es-toolkit'
+import { chunk } from 'es-toolkit'
 import Pdf from 'pdfkit'
-import type { PrintedRecord } from './describe.ts'
+import type { Cell, Picture, PrintedRecord } from './describe.ts'
+import { breakLines } from './lines.ts'
+import { fitPicture, openPicture } from './pictures.ts'
+import { createTypeface, joinSigns, mainFont } from './typeface.ts'
 
-const fontFolder = dirname(createRequire(import.meta.url).resolve('@fontsource/noto-sans-sc/unicode.json'))
-const fontFile = (part: string) => join(fontFolder, `files/noto-sans-sc-${part}-400-normal.woff`)
+/** A line of text or a row of pictures. Pages end between them. */
+interface Strip {
+  height: number
+  draw(x: number, y: number): void
+}
 
-/** Latin and what most Chinese is written with. The others stand in many small files, found by their characters. */
-const mainPart = 'chinese-simplified'
-
-const readRanges = memoize(() => {
-  const parts: Record<string, string> = JSON.parse(readFileSync(join(fontFolder, 'unicode.json'), 'utf8'))
-  return Object.entries(parts).map(([part, ranges]) => ({
-    part: part.replace(/[[\]]/g, ''),
-    ranges: ranges.split(',').map((range) => {
-      const [from = '', to = from] = range.replace('U+', '').split('-')
-      return [Number.parseInt(from, 16), Number.parseInt(to, 16)] as const
-    }),
-  }))
-})
+interface Style {
+  size: number
+  color: string
+}
 
 const margin = 48
-const [dark, grey, line] = ['#202D40', '#616773', '#DCE0E6']
+const gap = 10
+const pictureSize = 110
+
+const [dark, grey, rule] = ['#202D40', '#616773', '#DCE0E6']
+const heading: Style = { size: 18, color: dark }
+const subheading: Style = { size: 12, color: dark }
+const label: Style = { size: 10, color: grey }
+const body: Style = { size: 10, color: dark }
 
 /** A record on paper, in whatever script it is written. */
 export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8Array<ArrayBuffer>> {
   const document = new Pdf({ size: 'A4', margin, info: { Title: title } })
+  const setSigns = createTypeface(document)
   const width = document.page.width - 2 * margin
+  const end = document.page.height - margin
+  let y = margin
+
   const pieces: Uint8Array[] = []
   const written = new Promise<Uint8Array<ArrayBuffer>>((resolve) => {
     document.on('data', (piece: Uint8Array) => pieces.push(piece))
     document.on('end', () => resolve(new Uint8Array(Buffer.concat(pieces))))
   })
 
-  /** The parts of a text that one font file can write. Signs that none has, such as emojis, are left out. */
-  function runsOf(text: string): { part: string; text: string }[] {
-    const runs: { part: string; text: string }[] = []
-    for (const sign of text) {
-      const part = partFor(sign)
-      if (!part) continue
-      if (runs.at(-1)?.part === part) runs.at(-1)!.text += sign
-      else runs.push({ part, text: sign })
-    }
-    return runs
+  writeRow([title], [heading], [1])
+  y += 12
+  for (const { name, cell } of lines) {
+    writeRow([name, cell], [label, body], [0.3, 0.7])
+    drawRule()
   }
-
-  function partFor(sign: string): string | undefined {
-    const code = sign.codePointAt(0)!
-    const has = (part: string) => hasGlyph(document.font(fontFile(part)), code)
-    if (has(mainPart)) return mainPart
-    return readRanges().find(
-      ({ part, ranges }) =>
-        part !== mainPart &&
-        ranges.some(([from, to]) => from <= code && code <= to) &&
-        existsSync(fontFile(part)) &&
-        has(part),
-    )?.part
-  }
-
-  function write(text: string, size: number, color: string, x = margin, room = width) {
-    document.fontSize(size).fillColor(color)
-    // Chinese fonts give the curly apostrophe the width of a whole sign.
-    for (const line of text.replace(/(?<=\p{Script=Latin})’/gu, "'").split('\n')) {
-      const runs = runsOf(line || ' ')
-      runs.forEach((run, index) => {
-        const options = { width: room, continued: index < runs.length - 1 }
-        document.font(fontFile(run.part))
-        if (index) document.text(run.text, options)
-        else document.text(run.text, x, document.y, options)
-      })
-    }
-  }
-
-  /** Cells side by side. A row that no longer fits begins a new page. */
-  function writeRow(cells: string[], color: string, shares: number[]) {
-    const gap = 10
-    const widths = shares.map((share) => share * width - gap)
-    const height = Math.max(
-      ...cells.map((cell, index) =>
-        document
-          .font(fontFile(mainPart))
-          .fontSize(10)
-          .heightOfString(cell || ' ', { width: widths[index] }),
-      ),
-    )
-    if (document.y + height > document.page.height - margin) document.addPage()
-    const top = document.y
-    let [x, bottom] = [margin, top]
-    cells.forEach((cell, index) => {
-      document.y = top
-      write(cell, 10, index === 0 && cells.length === 2 ? grey : color, x, widths[index])
-      x += widths[index]! + gap
-      bottom = Math.max(bottom, document.y)
-    })
-    document.y = bottom + 5
-    document
-      .moveTo(margin, document.y)
-      .lineTo(margin + width, document.y)
-      .lineWidth(0.5)
-      .stroke(line)
-    document.y += 6
-  }
-
-  write(title, 18, dark)
-  document.moveDown(0.8)
-  for (const { name, text } of lines) writeRow([name, text], dark, [0.3, 0.7])
   for (const { name, columns, rows } of tables) {
-    document.moveDown(1)
-    write(name, 12, dark)
-    document.moveDown(0.4)
+    if (!columns.length) continue
+    // The name of a table never ends a page.
+    if (y + 100 > end) turnPage()
+    else y += 16
+    writeRow([name], [subheading], [1])
+    y += 6
     const shares = columns.map(() => 1 / columns.length)
-    if (columns.length)
-      for (const [index, row] of [columns, ...rows].entries()) writeRow(row, index ? dark : grey, shares)
+    for (const [index, row] of [columns, ...rows].entries()) {
+      writeRow(
+        row,
+        columns.map(() => (index ? body : label)),
+        shares,
+      )
+      drawRule()
+    }
   }
   document.end()
   return written
-}
 
-/** The library's types don't name the font that it has opened. */
-function hasGlyph(document: PDFKit.PDFDocument, code: number): boolean {
-  const opened = document as unknown as { _font: { font: { hasGlyphForCodePoint(code: number): boolean } } }
-  return opened._font.font.hasGlyphForCodePoint(code)
+  /** Cells side by side. A row that doesn't fit begins a new page, and one that fits on none goes on over several. */
+  function writeRow(cells: Cell[], styles: Style[], shares: number[]) {
+    const columns = cells.map((cell, index) => layOut(cell, styles[index]!, shares[index]! * width - gap))
+    const height = Math.max(...columns.map((strips) => strips.reduce((sum, strip) => sum + strip.height, 0)))
+    if (y + height > end && height < end - margin) turnPage()
+    for (;;) {
+      const top = y
+      let x = margin
+      for (const [index, strips] of columns.entries()) {
+        let at = top
+        while (strips[0] && at + strips[0].height <= end) {
+          const strip = strips.shift()!
+          strip.draw(x, at)
+          at += strip.height
+        }
+        y = Math.max(y, at)
+        x += shares[index]! * width
+      }
+      if (columns.every((strips) => !strips.length)) return
+      turnPage()
+    }
+  }
+
+  function turnPage() {
+    document.addPage()
+    y = margin
+  }
+
+  function drawRule() {
+    y += 5
+    document
+      .moveTo(margin, y)
+      .lineTo(margin + width, y)
+      .lineWidth(0.5)
+      .stroke(rule)
+    y += 6
+  }
+
+  function layOut(cell: Cell, style: Style, room: number): Strip[] {
+    return typeof cell === 'string' ? layOutText(cell, style, room) : layOutPictures(cell, style, room)
+  }
+
+  function layOutText(text: string, { size, color }: Style, room: number): Strip[] {
+    const height = document.font(mainFont, size).currentLineHeight(true)
+    return breakLines(text, room / size, setSigns).map((signs) => ({
+      height,
+      draw(x, y) {
+        document.fontSize(size).fillColor(color)
+        for (const { font, text } of joinSigns(signs)) {
+          document.font(font).text(text, x, y, { lineBreak: false })
+          x += document.widthOfString(text)
+        }
+      },
+    }))
+  }
+
+  /** What can't be drawn is named. */
+  function layOutPictures(pictures: Picture[], style: Style, room: number): Strip[] {
+    const opened = pictures.map((picture) => openPicture(picture) ?? picture.name)
+    const named = opened.filter((picture) => typeof picture === 'string')
+    const drawn = opened.filter((picture) => typeof picture !== 'string')
+    const inRow = Math.max(1, Math.floor(room / pictureSize))
+    const rows = chunk(drawn, inRow).map((row): Strip => {
+      const sizes = row.map((picture) => fitPicture(picture, room / inRow - gap, pictureSize))
+      return {
+        height: Math.max(...sizes.map(({ height }) => height)) + gap / 2,
+        draw(x, y) {
+          for (const [index, picture] of row.entries()) {
+            document.image(Buffer.from(picture.content), x + (index * room) / inRow, y, sizes[index])
+          }
+        },
+      }
+    })
+    return [...rows, ...named.flatMap((name) => layOutText(name, style, room))]
+  }
 }

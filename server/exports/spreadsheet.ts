@@ -1,30 +1,27 @@
 import writeExcelFile from 'write-excel-file/node'
-import type { FieldValue, LinkedRecord } from '../../src/core/fields/types.ts'
-import type { RecordDesk } from '../records/desk.ts'
-import type { StoredRecord } from '../records/table.ts'
-import { createDescriber } from './describe.ts'
+import type { Row } from './describe.ts'
 
-/** Records as rows under the names of their fields. Numbers stay numbers, so that one can go on calculating. */
-export async function writeSpreadsheet(
-  desk: RecordDesk,
-  records: readonly StoredRecord[],
-): Promise<Uint8Array<ArrayBuffer>> {
-  const { fields, read } = createDescriber(desk)
-  const rows = records.map((record) => {
-    const values = desk.presenter.showAllFields(desk.worksheet, record)
-    return fields.map((field) => {
-      const value = values[field.id]
-      if (typeof value === 'number') return { value, type: Number }
-      const text = field.type === 'SUBFORM' ? titlesOf(value) : read(field, values)
-      return { value: text, type: String, wrap: true }
-    })
-  })
-  const header = fields.map(({ name }) => ({ value: name, type: String, fontWeight: 'bold' as const }))
-  const columns = fields.map(() => ({ width: 20 }))
-  const file = writeExcelFile([header, ...rows], { columns, stickyRowsCount: 1 })
+/** In characters. Office programs refuse a file with a longer one. */
+const longestCell = 32_767
+
+/** Records as rows under the names of their fields. */
+export async function writeSpreadsheet(header: string[], records: Row[]): Promise<Uint8Array<ArrayBuffer>> {
+  const rows = records.map((record) =>
+    record.map((value) =>
+      typeof value === 'number'
+        ? { value, type: Number }
+        : { value: shorten(value), type: String, wrap: true },
+    ),
+  )
+  const names = header.map((value) => ({ value, type: String, fontWeight: 'bold' as const }))
+  const columns = header.map(() => ({ width: 20 }))
+  const file = writeExcelFile([names, ...rows], { columns, stickyRowsCount: 1 })
   return new Uint8Array(await file.toBuffer())
 }
 
-/** One line for each row of a sub-form. */
-const titlesOf = (rows: FieldValue) =>
-  Array.isArray(rows) ? rows.map((row: LinkedRecord) => row.title).join('\n') : ''
+/** Never in the middle of a sign. */
+function shorten(text: string): string {
+  return text.length > longestCell
+    ? `${text.slice(0, longestCell - 1).replace(/[\uD800-\uDBFF]$/, '')}…`
+    : text
+}

@@ -1,6 +1,7 @@
 import {
   Document,
   HeadingLevel,
+  ImageRun,
   Packer,
   Paragraph,
   Table,
@@ -9,35 +10,30 @@ import {
   TextRun,
   WidthType,
 } from 'docx'
-import type { PrintedRecord } from './describe.ts'
+import type { Cell, Picture, PrintedRecord } from './describe.ts'
+import { fitPicture, openPicture } from './pictures.ts'
+
+const pictureSize = 180
+/** In a pixel. */
+const twips = 15
 
 const fullWidth = { size: 100, type: WidthType.PERCENTAGE }
 
-const cell = (text: string, isBold = false) =>
-  new TableCell({
-    margins: { top: 80, bottom: 80, left: 120, right: 120 },
-    children: text
-      .split('\n')
-      .map((line) => new Paragraph({ children: [new TextRun({ text: line, bold: isBold })] })),
-  })
-
-const table = (rows: TableCell[][]) =>
-  new Table({ width: fullWidth, rows: rows.map((children) => new TableRow({ children })) })
+/** In degrees, by how the camera was held. */
+const turns: Record<number, number> = { 3: 180, 6: 90, 8: 270 }
 
 /** The same record, to go on writing in. */
 export async function writeWord({ title, lines, tables }: PrintedRecord): Promise<Uint8Array<ArrayBuffer>> {
-  const heading = (text: string, level: (typeof HeadingLevel)[keyof typeof HeadingLevel]) =>
-    new Paragraph({ text, heading: level, spacing: { before: 240, after: 160 } })
   const children = [
     heading(title, HeadingLevel.HEADING_1),
-    table(lines.map(({ name, text }) => [cell(name, true), cell(text)])),
+    table(lines.map(({ name, cell }) => [writeCell(name, true), writeCell(cell)])),
     ...tables.flatMap(({ name, columns, rows }) =>
       columns.length
         ? [
             heading(name, HeadingLevel.HEADING_2),
             table([
-              columns.map((column) => cell(column, true)),
-              ...rows.map((row) => row.map((text) => cell(text))),
+              columns.map((column) => writeCell(column, true)),
+              ...rows.map((row) => row.map((cell) => writeCell(cell))),
             ]),
           ]
         : [],
@@ -45,4 +41,36 @@ export async function writeWord({ title, lines, tables }: PrintedRecord): Promis
   ]
   const document = new Document({ title, sections: [{ children }] })
   return new Uint8Array(await Packer.toBuffer(document))
+}
+
+function heading(text: string, level: (typeof HeadingLevel)[keyof typeof HeadingLevel]) {
+  return new Paragraph({ text, heading: level, spacing: { before: 240, after: 160 } })
+}
+
+function table(rows: TableCell[][]) {
+  return new Table({ width: fullWidth, rows: rows.map((children) => new TableRow({ children })) })
+}
+
+function writeCell(cell: Cell, isBold = false) {
+  const children =
+    typeof cell === 'string'
+      ? cell.split('\n').map((text) => new Paragraph({ children: [new TextRun({ text, bold: isBold })] }))
+      : cell.map(writePicture)
+  return new TableCell({ margins: { top: 80, bottom: 80, left: 120, right: 120 }, children })
+}
+
+/** Office programs don't turn a picture by themselves. The room for its turned corners is left around it. */
+function writePicture(picture: Picture) {
+  const opened = openPicture(picture)
+  if (!opened) return new Paragraph(picture.name)
+  const { width, height } = fitPicture(opened, pictureSize, pictureSize)
+  const rotation = turns[opened.orientation ?? 1]
+  const isOnSide = rotation === 90 || rotation === 270
+  const around = isOnSide ? (Math.max(0, height - width) / 2) * twips : 0
+  const run = new ImageRun({
+    type: opened.content[0] === 0xff ? 'jpg' : 'png',
+    data: opened.content,
+    transformation: { width: isOnSide ? height : width, height: isOnSide ? width : height, rotation },
+  })
+  return new Paragraph({ children: [run], spacing: { before: around, after: around } })
 }

@@ -4,11 +4,10 @@ import { join } from 'node:path'
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import type { FilterCondition } from '../../src/core/conditions/index.ts'
-import type { Component, FieldValues, MemberValue } from '../../src/core/fields/types.ts'
+import type { FieldValues, MemberValue } from '../../src/core/fields/types.ts'
 import { seedDemo } from '../demo/seed.ts'
-import { startDemo } from '../testClient.ts'
+import { seedWith, startDemo } from '../testClient.ts'
 import { leaveOrganizations } from '../users/cancellation.ts'
-import { readWorksheet } from '../worksheets/stored.ts'
 
 const base = '/worksheet/api/v1/t/worksheets'
 
@@ -37,16 +36,7 @@ async function open(worksheetId: string, id: string, as: Call = call): Promise<W
 }
 
 /** The demo with one field defined in another way. */
-function startDemoWith(worksheetId: string, componentId: string, changes: Partial<Component>) {
-  return startDemo({
-    seed(platform) {
-      seedDemo(platform)
-      const fields = readWorksheet(platform.db, worksheetId)!.components
-      const components = fields.map((field) => (field.id === componentId ? { ...field, ...changes } : field))
-      platform.db.update('worksheets', worksheetId, { components: JSON.stringify(components) })
-    },
-  })
-}
+const startDemoWith = (...change: Parameters<typeof seedWith>) => startDemo({ seed: seedWith(...change) })
 
 function where(componentId: string, filterType: string, ...texts: (string | null)[]): string {
   const value = { type: 'STATIC', value: texts.map((text) => ({ text })) }

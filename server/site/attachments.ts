@@ -9,6 +9,7 @@ import { newId } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
+import { readObject } from './objects.ts'
 import { siteAddress } from './siteAddress.ts'
 
 const largest = 20 * 1024 * 1024
@@ -44,6 +45,17 @@ export function findFile(c: Context, db: Database, id: string): Attachment | und
     [id],
   )
   return file && describeFile(c, file)
+}
+
+/** What is in a stored file, for work that takes it in as a whole. Nothing of one that is too large for that. */
+export function readFile(db: Database, id: string): Uint8Array {
+  const file = db.get<{ content: Uint8Array; objectKey: string | null; size: number }>(
+    `SELECT content, objectKey, coalesce(size, 0) AS size
+     FROM attachments LEFT JOIN objects ON key = objectKey WHERE id = ?`,
+    [id],
+  )
+  if (!file || file.size > largest) return new Uint8Array()
+  return file.objectKey ? Buffer.concat([...readObject(db, file.objectKey, 0, file.size)]) : file.content
 }
 
 /** For people and organizations, which may have no picture. */

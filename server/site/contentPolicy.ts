@@ -8,7 +8,6 @@ const pagePolicy = {
   'default-src': `'self'`,
   // Codes are read from the camera by a program in WebAssembly.
   'script-src': `'self' 'wasm-unsafe-eval'`,
-  'worker-src': `'self' blob:`,
   'style-src': `'self' 'unsafe-inline'`,
   'font-src': `'self' data:`,
   'img-src': '* data: blob:',
@@ -21,29 +20,14 @@ const pagePolicy = {
   'frame-ancestors': `'self'`,
 }
 
-/**
- * For the frame that runs the programs of worksheets: they may calculate and nothing else. Opened by whomever, it has an
- * origin of its own.
- */
-const programPolicy = {
-  sandbox: 'allow-scripts',
-  'default-src': `'none'`,
-  'script-src': `'unsafe-inline' 'unsafe-eval'`,
-  'worker-src': 'blob:',
-  'frame-ancestors': `'self'`,
-}
-
-const write = (policy: Record<string, string>) =>
-  Object.entries(policy)
-    .map((directive) => directive.join(' '))
-    .join('; ')
-
 /** The policy of one of the app's pages. Scripts that the build wrote into the page itself are named by their hash. */
-export function contentPolicyOf(file: string, page: string): string {
-  if (file.endsWith('program.html')) return write(programPolicy)
+export function contentPolicyOf(page: string): string {
   const scripts = page.matchAll(/<script(?![^>]*\ssrc=)[^>]*>([\s\S]*?)<\/script>/g)
   const hashes = Array.from(scripts, ([, script = '']) => {
     return `'sha256-${createHash('sha256').update(script).digest('base64')}'`
   })
-  return write({ ...pagePolicy, 'script-src': [pagePolicy['script-src'], ...hashes].join(' ') })
+  const policy = { ...pagePolicy, 'script-src': [pagePolicy['script-src'], ...hashes].join(' ') }
+  return Object.entries(policy)
+    .map((directive) => directive.join(' '))
+    .join('; ')
 }

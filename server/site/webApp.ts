@@ -8,7 +8,7 @@ function describeFile(file: string, c: Context) {
   const isAsset = c.req.path.startsWith('/m/assets/')
   c.header('cache-control', isAsset ? 'public, max-age=31536000, immutable' : 'no-cache')
   if (file.endsWith('.html')) {
-    c.header('content-security-policy', contentPolicyOf(file, readFileSync(file, 'utf8')))
+    c.header('content-security-policy', contentPolicyOf(readFileSync(file, 'utf8')))
   }
 }
 

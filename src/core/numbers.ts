@@ -53,7 +53,8 @@ export function formatNumber(number: number, settings: NumberSettings): string {
 
 /** "12.5" becomes "USD 12.5% net". */
 export function labelNumber(text: string, { showPercent, prefix, suffix }: NumberSettings): string {
-  return [prefix, showPercent ? `${text}%` : text, suffix].filter(Boolean).join(' ')
+  // Some write the blank into the unit.
+  return [prefix?.trim(), showPercent ? `${text}%` : text, suffix?.trim()].filter(Boolean).join(' ')
 }
 
 /** Whole numbers up to here are kept exactly. Beyond, the last digits would become others. */

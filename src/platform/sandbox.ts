@@ -1,45 +1,54 @@
+import { Mutex, withTimeout } from 'es-toolkit'
 import type { ProgramRunner } from '@/core/formulas'
 
-/** In milliseconds. The frame stops its programs earlier; without an answer by then, it never came up. */
-const longestWait = 10_000
+/** In milliseconds. A default value that takes longer is of no use to anybody. */
+const timeLimit = 2000
+/** The interpreter comes over a slow line once, with the first form that has a program. */
+const longestStart = 20_000
 
+/** What the worker says when it is ready, and after each program. */
 interface Outcome {
-  /** As JSON. */
-  result?: string
+  result?: unknown
   error?: string
 }
 
-let frame: Promise<Window> | undefined
+let worker: Worker | undefined
+const oneAtATime = new Mutex()
 
-/**
- * Runs programs that the designers of worksheets wrote. The frame has an origin of its own, so neither the app nor
- * its storage nor its cookies exist for them, and its policy closes the network. It is a page by itself: one that is
- * written here would be bound by the app's policy, which lets no such programs run.
- */
+/** Runs programs that the designers of worksheets wrote, where the page can end them. */
 export const runProgram: ProgramRunner = async (code, values) => {
-  frame ??= openFrame()
-  const target = await frame
-  const { port1, port2 } = new MessageChannel()
-  const { result, error } = await new Promise<Outcome>((resolve) => {
-    port1.onmessage = ({ data }) => resolve(data)
-    target.postMessage({ code, values }, '*', [port2])
-    setTimeout(resolve, longestWait, { error: 'The frame for programs gives no answer' })
-  })
-  port1.close()
-  if (error !== undefined) {
+  await oneAtATime.acquire()
+  try {
+    worker ??= await startWorker()
+    const { result, error } = await ask(worker, timeLimit, { code, values })
+    if (error !== undefined) throw new Error(error)
+    return result
+  } catch (error) {
     console.warn('A program of a default value failed.', error)
-    throw new Error(error)
+    throw error
+  } finally {
+    oneAtATime.release()
   }
-  return result === undefined ? undefined : JSON.parse(result)
 }
 
-function openFrame() {
-  const element = document.createElement('iframe')
-  element.hidden = true
-  element.setAttribute('sandbox', 'allow-scripts')
-  element.src = `${import.meta.env.BASE_URL}static/program.html`
-  return new Promise<Window>((resolve) => {
-    element.onload = () => resolve(element.contentWindow!)
-    document.body.append(element)
+async function startWorker(): Promise<Worker> {
+  const started = new Worker(new URL('./programWorker.ts', import.meta.url), { type: 'module' })
+  await ask(started, longestStart)
+  return started
+}
+
+/** A worker that gives no answer in time is ended. */
+async function ask(asked: Worker, limit: number, program?: object): Promise<Outcome> {
+  const answer = new Promise<Outcome>((resolve, reject) => {
+    asked.onmessage = ({ data }) => resolve(data)
+    asked.onerror = () => reject(new Error('The interpreter could not be started'))
   })
+  if (program) asked.postMessage(program)
+  try {
+    return await withTimeout(() => answer, limit)
+  } catch (error) {
+    asked.terminate()
+    worker = undefined
+    throw error
+  }
 }

@@ -16,7 +16,7 @@ import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { Counters } from '../counters.ts'
 import type { RecordDesk } from '../desk.ts'
 import type { Draft } from './draft.ts'
-import { runProgram } from './programs.ts'
+import { createProgramRunner } from './programs.ts'
 import { nextSerialNumber } from './serialNumbers.ts'
 import { createDefaultValueSource } from './source.ts'
 import { toStoredValue } from './submitted.ts'
@@ -30,6 +30,7 @@ export async function completeDraft(
   const desk = callersDesk.withoutLimits()
   const { context, catalogue, presenter } = desk
   const source = createDefaultValueSource(desk)
+  const runProgram = createProgramRunner()
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
       new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context),

@@ -1,0 +1,71 @@
+import { inflateRawSync } from 'node:zlib'
+import Pdf from 'pdfkit'
+import { beforeEach, expect, it } from 'vitest'
+import { startDemo } from '../testClient.ts'
+import { breakLines } from './lines.ts'
+import { createTypeface } from './typeface.ts'
+
+const base = '/worksheet/api/v1/t/worksheets'
+
+let demo: ReturnType<typeof startDemo>
+let grace: Awaited<ReturnType<typeof demo.signIn>>
+beforeEach(async () => {
+  demo = startDemo()
+  grace = await demo.signIn('grace', 'harbour')
+})
+
+/** The parts of an office file by their names. */
+async function unpack(address: string): Promise<Record<string, string>> {
+  const file = Buffer.from(await (await demo.app.request(address)).arrayBuffer())
+  const parts: Record<string, string> = {}
+  let entry = file.indexOf('PK\u0001\u0002', 0, 'latin1')
+  while (entry >= 0 && file.readUInt32LE(entry) === 0x02014b50) {
+    const [size, nameLength, extraLength, noteLength] = [
+      file.readUInt32LE(entry + 20),
+      ...[28, 30, 32].map((place) => file.readUInt16LE(entry + place)),
+    ] as [number, number, number, number]
+    const name = file.toString('utf8', entry + 46, entry + 46 + nameLength)
+    const start = file.readUInt32LE(entry + 42)
+    const content = start + 30 + file.readUInt16LE(start + 26) + file.readUInt16LE(start + 28)
+    const packed = file.subarray(content, content + size)
+    parts[name] = (file.readUInt16LE(entry + 10) ? inflateRawSync(packed) : packed).toString()
+    entry += 46 + nameLength + extraLength + noteLength
+  }
+  return parts
+}
+
+it('an exported order lists its goods, and keeps to what the format takes', async () => {
+  const address = `Pier\u0007 ${'7'.repeat(40_000)}`
+  await grace(`PUT ${base}/orders/records/orders-1`, { fields: { 'orders-address': address } })
+  await grace(`POST ${base}/orders/records/export`, { recordIds: ['orders-1'] }).catch(() => {})
+  const [message] = (await grace('GET /tenant/api/v1/t/messages')).body.data.records
+  const parts = await unpack(/href="([^"]+)"/.exec(message.detail)![1]!)
+  const texts = Object.values(parts).flatMap((xml) =>
+    Array.from(xml.matchAll(/<t[^>]*>([^<]*)</g), ([, text]) => text!),
+  )
+  expect(texts.join()).toContain(
+    'Product | Price | Quantity | Discount | Amount\nSun hat 🌞 | HK$ 75.00 | 1 | 5% | HK$ 71.25\n',
+  )
+  expect(texts.find((text) => text.startsWith('Pier 777'))).toHaveLength(32_767)
+})
+
+it('a print shows pictures and signatures, and names what it can’t draw', async () => {
+  const broken = await demo.upload('grace', new File(['no picture'], 'broken.png', { type: 'image/png' }))
+  const fields = { 'visits-photos': ['parcel-1', broken], 'visits-signature': 'signature-1' }
+  await grace(`PUT ${base}/visits/records/visits-1`, { fields: { ...fields, 'visits-report': 'bell\u0007' } })
+  const options = { printType: ['WORD'] }
+  const { body } = await grace(`POST ${base}/visits/records/visits-1/print`, { templateId: options })
+  const parts = await unpack(body.data[0].url.original)
+  expect(Object.keys(parts).filter((name) => /media\/.*png$/.test(name))).toHaveLength(2)
+  expect(parts['word/document.xml']).toMatch(/>bell<.*>broken\.png</s)
+})
+
+it('breaks lines between words, cuts long ones, and shows a sign that the font lacks as a box', () => {
+  const setSigns = createTypeface(new Pdf())
+  const lines = (text: string, room: number) =>
+    breakLines(text, room, setSigns).map((signs) => signs.map((sign) => sign.text).join(''))
+  expect(lines('Two tins of tea\n陈年普洱茶饼。', 5)).toEqual(['Two tins ', 'of tea', '陈年普洱茶', '饼。'])
+  expect(lines(`See ${'m'.repeat(12)}`, 5)).toEqual(['See ', 'mmmmm', 'mmmmm', 'mm'])
+  expect(lines('👨‍👩‍👧 👍🏽 ☎️ Nguyễn', 99)).toEqual(['□ □ ☎ Nguyễn'])
+  expect(lines('x'.repeat(200_000), 50).length).toBeGreaterThan(1000)
+})

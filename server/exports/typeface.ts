@@ -1,0 +1,78 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { dirname, join } from 'node:path'
+import { memoize } from 'es-toolkit'
+
+/** What the reader sees as one sign, with the font file that has it. */
+export interface Sign {
+  text: string
+  font: string
+  /** In a font size of 1. */
+  width: number
+}
+
+const fontFolder = dirname(createRequire(import.meta.url).resolve('@fontsource/noto-sans-sc/unicode.json'))
+const fontFile = (part: string) => join(fontFolder, `files/noto-sans-sc-${part}-400-normal.woff`)
+
+/** Latin and what most Chinese is written with. The others stand in many small files, found by their characters. */
+export const mainFont = fontFile('chinese-simplified')
+
+const readRanges = memoize(() => {
+  const parts: Record<string, string> = JSON.parse(readFileSync(join(fontFolder, 'unicode.json'), 'utf8'))
+  return Object.entries(parts).map(([part, ranges]) => ({
+    font: fontFile(part.replace(/[[\]]/g, '')),
+    ranges: ranges.split(',').map((range) => {
+      const [from = '', to = from] = range.replace('U+', '').split('-')
+      return [Number.parseInt(from, 16), Number.parseInt(to, 16)] as const
+    }),
+  }))
+})
+
+/** Stands for a sign that no font file has, such as an emoji. */
+const box = '□'
+
+/** An accent belongs to its letter, a skin tone to its emoji. */
+const signs = /.(?:\p{M}|\p{Emoji_Modifier}|\u200D.)*/gsu
+
+/** Sets texts in whatever script they are written. */
+export function createTypeface(document: PDFKit.PDFDocument) {
+  const setSign = memoize((written: string): Sign => {
+    const text = written.normalize('NFC').replace(/\p{Default_Ignorable_Code_Point}/gu, '')
+    const font = findFont(text)
+    if (!font) return setSign(box)
+    return { text, font, width: document.font(font, 1).widthOfString(text) }
+  })
+
+  function findFont(text: string): string | undefined {
+    const codes = Array.from(text, (letter) => letter.codePointAt(0)!)
+    const has = (font: string) => codes.every((code) => hasGlyph(document.font(font), code))
+    if (has(mainFont)) return mainFont
+    const [first = 0] = codes
+    return readRanges().find(
+      ({ font, ranges }) =>
+        ranges.some(([from, to]) => from <= first && first <= to) && existsSync(font) && has(font),
+    )?.font
+  }
+
+  return (text: string) => {
+    // Chinese fonts give the curly apostrophe the width of a whole sign.
+    const plain = text.replace(/(?<=\p{Script=Latin})’/gu, "'").replaceAll('\t', ' ')
+    return (plain.match(signs) ?? []).map((sign) => setSign(sign))
+  }
+}
+
+/** The parts of a line that one font file can write. */
+export function joinSigns(signs: Sign[]): Pick<Sign, 'font' | 'text'>[] {
+  const runs: Pick<Sign, 'font' | 'text'>[] = []
+  for (const { font, text } of signs) {
+    if (runs.at(-1)?.font === font) runs.at(-1)!.text += text
+    else runs.push({ font, text })
+  }
+  return runs
+}
+
+/** The library's types don't name the font that it has opened. */
+function hasGlyph(document: PDFKit.PDFDocument, code: number): boolean {
+  const opened = document as unknown as { _font: { font: { hasGlyphForCodePoint(code: number): boolean } } }
+  return opened._font.font.hasGlyphForCodePoint(code)
+}

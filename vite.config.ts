@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import { compileHints } from './scripts/compileHints.ts'
 import { compressAssets } from './scripts/compressAssets.ts'
 import { responsivePixels } from './scripts/postcss-rpx.ts'
+import { contentPolicy } from './scripts/contentPolicy.ts'
 import { fetchParts } from './scripts/fetchParts.ts'
 import { nameApp } from './scripts/nameApp.ts'
 import { preloadStart } from './scripts/preloadStart.ts'
@@ -13,7 +14,15 @@ const localServer = process.env.VITE_LOCAL_SERVER ?? 'http://127.0.0.1:4100'
 
 export default defineConfig({
   base: '/m/',
-  plugins: [vue(), fetchParts(), nameApp(), preloadStart(), compileHints(), compressAssets()],
+  plugins: [
+    vue(),
+    fetchParts(),
+    nameApp(),
+    preloadStart(),
+    contentPolicy(),
+    compileHints(),
+    compressAssets(),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [responsivePixels()] } },
   build: {

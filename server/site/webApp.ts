@@ -1,15 +1,12 @@
-import { readFileSync } from 'node:fs'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono, type Context } from 'hono'
-import { contentPolicyOf } from './contentPolicy.ts'
 
 /** The names of the app's assets change with their content; all else is asked for anew. */
 function describeFile(file: string, c: Context) {
   const isAsset = c.req.path.startsWith('/m/assets/')
   c.header('cache-control', isAsset ? 'public, max-age=31536000, immutable' : 'no-cache')
-  if (file.endsWith('.html')) {
-    c.header('content-security-policy', contentPolicyOf(readFileSync(file, 'utf8')))
-  }
+  // All else that the page may do, it says itself.
+  if (file.endsWith('.html')) c.header('content-security-policy', "frame-ancestors 'self'")
 }
 
 /** Serves the built app under "/m/". */

@@ -1,12 +1,13 @@
 import { createHash } from 'node:crypto'
+import type { Plugin } from 'vite'
 
 /**
  * What the app's pages may run and load. Only scripts of the app itself run in them. Data, pictures and frames may come
  * from anywhere: the site's server, its object store and its preview service are settings of the site.
  */
-const pagePolicy = {
+const policy = {
   'default-src': `'self'`,
-  // Codes are read from the camera by a program in WebAssembly.
+  // Programs in WebAssembly read codes from the camera, and interpret what designers of worksheets wrote.
   'script-src': `'self' 'wasm-unsafe-eval'`,
   'style-src': `'self' 'unsafe-inline'`,
   'font-src': `'self' data:`,
@@ -17,17 +18,28 @@ const pagePolicy = {
   'object-src': `'none'`,
   'base-uri': `'none'`,
   'form-action': `'self'`,
-  'frame-ancestors': `'self'`,
 }
 
-/** The policy of one of the app's pages. Scripts that the build wrote into the page itself are named by their hash. */
-export function contentPolicyOf(page: string): string {
+/** Writes the policy into the page itself, so that it holds whoever serves the app. */
+export function contentPolicy(): Plugin {
+  return {
+    name: 'content-policy',
+    apply: 'build',
+    transformIndexHtml: {
+      order: 'post',
+      handler: (html) => html.replace(/<meta charset[^>]*>/, (first) => `${first}\n    ${describe(html)}`),
+    },
+  }
+}
+
+/** Scripts that the build wrote into the page are named by their hash. */
+function describe(page: string): string {
   const scripts = page.matchAll(/<script(?![^>]*\ssrc=)[^>]*>([\s\S]*?)<\/script>/g)
   const hashes = Array.from(scripts, ([, script = '']) => {
     return `'sha256-${createHash('sha256').update(script).digest('base64')}'`
   })
-  const policy = { ...pagePolicy, 'script-src': [pagePolicy['script-src'], ...hashes].join(' ') }
-  return Object.entries(policy)
+  const content = Object.entries({ ...policy, 'script-src': [policy['script-src'], ...hashes].join(' ') })
     .map((directive) => directive.join(' '))
     .join('; ')
+  return `<meta http-equiv="Content-Security-Policy" content="${content}" />`
 }

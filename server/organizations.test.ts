@@ -29,6 +29,16 @@ it('makes its founder the owner of a new organization', async () => {
   expect(nameless).toMatchObject({ status: 400, body: { fieldErrors: [{ field: 'name' }] } })
 })
 
+it('tells people from outside who works there, and not how to reach them', async () => {
+  const read = async (person: string) => {
+    const call = await demo.signIn(person, 'harbour')
+    const { records } = (await call(`GET ${tenant}/users?userIds=grace`)).body.data
+    return records.map(({ nickname, email, phone }: Member) => [nickname, email, phone])
+  }
+  expect(await read('chikeung')).toEqual([['Grace Chan', 'grace@harbour.example', '85261234501']])
+  expect(await read('oscar')).toEqual([['Grace Chan', '', '']])
+})
+
 it('is changed by its administrators only', async () => {
   const form = { name: 'Harbour', industry: '2', scale: 'MORE_THAN_500', location: 'Kowloon' }
   const route = `PUT ${tenant}/organizations/harbour`

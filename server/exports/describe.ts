@@ -82,7 +82,7 @@ export function createDescriber(desk: RecordDesk, chosenIds: readonly string[] =
     describe(record: StoredRecord): PrintedRecord {
       const values = presenter.showAllFields(worksheet, record)
       return {
-        title: withoutControls(record.title),
+        title: withoutControls(catalogue.titleOf(worksheet, record)),
         lines: fields
           .filter((field) => !isTable(field))
           .map((field) => ({ name: withoutControls(field.name), cell: readCell(field, values) })),

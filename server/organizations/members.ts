@@ -2,6 +2,7 @@ import { Hono, type Context } from 'hono'
 import type { Job, Member } from '../../src/api/types/organizations.ts'
 import { formats } from '../../src/core/validation/formats.ts'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
+import { findMembership } from '../access/memberships.ts'
 import { findApplication } from '../applications/visible.ts'
 import { isPhoneNumber, plainPhone } from '../auth/phones.ts'
 import { readJson, type Fields } from '../base/fields.ts'
@@ -41,7 +42,7 @@ export function memberRoutes(platform: Platform) {
   const routes = new Hono<SignedIn>()
 
   routes.get('/users', (c) => {
-    const { organizationId } = callerAsMember(c)
+    const { organizationId, memberType } = callerAsMember(c)
     const { departmentId, userIds } = c.req.query()
     const conditions = [
       ...(departmentId ? [`users.id IN (SELECT userId FROM departmentMembers WHERE ${inDepartment})`] : []),
@@ -58,7 +59,8 @@ export function memberRoutes(platform: Platform) {
       ],
       readPaging(c),
     )
-    return reply(c, { records: records.map((row) => toMember(c, row)), total })
+    const shown = memberType === 'PERMANENT' ? records : records.map(withoutContacts)
+    return reply(c, { records: shown.map((row) => toMember(c, row)), total })
   })
 
   routes.get('/external_collaborators/get_application_user', (c) => {
@@ -71,7 +73,9 @@ export function memberRoutes(platform: Platform) {
       [application.teamId, application.id],
       readPaging(c),
     )
-    return reply(c, { records: records.map((row) => ({ ...toMember(c, row), thirdUuid: '' })), total })
+    const isStaff = findMembership(db, c.var.userId, application.teamId)?.memberType === 'PERMANENT'
+    const shown = isStaff ? records : records.map(withoutContacts)
+    return reply(c, { records: shown.map((row) => ({ ...toMember(c, row), thirdUuid: '' })), total })
   })
 
   routes.post('/members/invitation', async (c) => {
@@ -152,6 +156,9 @@ function readContacts(fields: Fields): { phone: string; email: string } {
   if (email && !formats.email.test(email)) throw new Refusal(400, 'invalidEmail', { field: 'email' })
   return { phone: phone && plainPhone(phone), email }
 }
+
+/** People from outside choose colleagues by name, picture and department. */
+const withoutContacts = (row: Row): Row => ({ ...row, email: '', phone: '' })
 
 const toMember = (c: Context, { avatar, departments, ...row }: Row): Member => ({
   ...row,

@@ -21,8 +21,8 @@ export function describeEntry(c: Context, db: Database, { applicantId, ...entry 
 }
 
 export function describePart(c: Context, db: Database, { run, task }: Part): ApprovalTaskDetail {
-  const { name, detail, worksheetId, applicationId, applicantId } = run
-  const { id, status, startedAt } = task ?? run
+  const { name, worksheetId, applicationId, applicantId } = run
+  const { id, detail, status, startedAt } = task ?? run
   const entry = { id, name, detail, worksheetId, applicationId, applicantId, startedAt }
   return {
     // Whoever started it reads how it goes. Its state would offer them the decision that others have to make.

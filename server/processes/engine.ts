@@ -1,6 +1,8 @@
 import type { ApprovalTaskStatus, EndorsementType } from '../../src/api/types/approvals.ts'
 import { newId } from '../base/ids.ts'
 import type { Platform } from '../platform.ts'
+import { openTable } from '../records/table.ts'
+import { readWorksheet } from '../worksheets/stored.ts'
 import type { Process, Step } from './definition.ts'
 import { findHandlers } from './handlers.ts'
 import { tellApplicant, tellHandler } from './notices.ts'
@@ -67,7 +69,15 @@ function giveTask(
   run: Run,
   task: Pick<Task, 'step' | 'seat' | 'userId' | 'status'> & Partial<Task>,
 ): void {
-  tellHandler(platform, run, addTask(platform, { ...task, runId: run.id }))
+  const detail = titleFor(platform, run, task.step)
+  tellHandler(platform, run, addTask(platform, { ...task, runId: run.id, detail }))
+}
+
+/** What a step hides isn't said in lists and messages either. */
+function titleFor({ db }: Platform, { worksheetId, recordId, steps }: Run, step: number): string {
+  const titleField = readWorksheet(db, worksheetId)?.components.find(({ titleFlag }) => titleFlag)
+  const isHidden = steps[step]?.fields?.[titleField?.id ?? ''] === 'HIDDEN'
+  return isHidden ? '' : (openTable(db, worksheetId).byId.get(recordId)?.title ?? '')
 }
 
 function finish(platform: Platform, run: Run, status: ApprovalTaskStatus): void {

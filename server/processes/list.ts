@@ -5,16 +5,16 @@ import type { Paging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Entry } from './describe.ts'
 
-const about = 'name, detail, worksheetId, applicationId, applicantId'
+const about = 'name, worksheetId, applicationId, applicantId'
 
 /** What the caller has to do, and what they have started. */
 const sources = {
   tasks: `
-    SELECT processTasks.id, processTasks.status, processTasks.startedAt, ${about}
+    SELECT processTasks.id, processTasks.detail, processTasks.status, processTasks.startedAt, ${about}
     FROM processTasks JOIN processRuns ON processRuns.id = runId
     WHERE userId = ? AND organizationId = ?`,
   runs: `
-    SELECT id, status, startedAt, ${about} FROM processRuns
+    SELECT id, detail, status, startedAt, ${about} FROM processRuns
     WHERE applicantId = ? AND organizationId = ?`,
 }
 
@@ -42,7 +42,7 @@ export function listEntries(
     if (query[name]) conditions.push([condition, listText(query[name])])
   }
   const words = query.search?.trim()
-  if (words) conditions.push([`instr(lower(name || char(10) || detail), lower(?))`, words])
+  if (words) conditions.push([`instr(lower(name || char(10) || ${table}.detail), lower(?))`, words])
   if (query.startedAt) conditions.push([`${table}.startedAt >= ?`, momentOf(query.startedAt)])
   // The last day is named by its first moment and belongs to the range.
   if (query.endedAt) conditions.push([`${table}.startedAt < ?`, momentOf(query.endedAt, 1)])

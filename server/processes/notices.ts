@@ -61,25 +61,27 @@ const refused: Notice['say'] = {
 
 export function tellHandler(platform: Platform, run: Run, task: Task): void {
   const notice = asks[task.status]
-  if (notice) send(platform, run, notice, { to: task.userId, step: task.step, processTodoId: task.id })
+  const { id, userId, step, detail } = task
+  if (notice) send(platform, run, notice, { to: userId, step, processTodoId: id, detail })
 }
 
 /** Whoever started the process hears how it ended. */
 export function tellApplicant(platform: Platform, run: Run): void {
   const say = run.status === 'REJECTED' ? refused : approved
   const notice: Notice = { event: 'WORKFLOW_NOTIFY', link: 'NOTIFY', say }
-  send(platform, run, notice, { to: run.applicantId, step: run.step, processTodoId: run.id })
+  const { id, applicantId, step, detail } = run
+  send(platform, run, notice, { to: applicantId, step, processTodoId: id, detail })
 }
 
 function send(
   platform: Platform,
   run: Run,
   { event, link, say }: Notice,
-  { to, step, processTodoId }: { to: string; step: number; processTodoId: string },
+  { to, step, processTodoId, detail }: { to: string; step: number; processTodoId: string; detail: string },
 ): void {
   const language = toLanguage(findUser(platform.db, to)?.languageType ?? '') ?? 'en-US'
   const applicant = findUser(platform.db, run.applicantId)?.nickname ?? ''
-  const text = say[language](applicant, [run.name, run.detail].filter(Boolean).join(' · '))
+  const text = say[language](applicant, [run.name, detail].filter(Boolean).join(' · '))
   const place = { instanceId: run.id, nodeId: run.steps[step]?.id ?? '', processTodoId }
   const segment: MessageSegment =
     link === 'NOTIFY' ? { type: link, text: run.name, ...place } : { type: link, ...place }

@@ -1,6 +1,5 @@
 import type { Context } from 'hono'
 import { callerAsMember, type SignedIn } from '../access/caller.ts'
-import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { isOpen, readRun, readTask, type Run, type Task } from './store.ts'
@@ -27,21 +26,4 @@ export function findOpenTask(c: Context<SignedIn>, platform: Platform, id?: stri
   if (!task) throw new Refusal(403, 'notAllowed')
   if (!isOpen(task)) throw new Refusal(400, 'alreadyHandled')
   return { run, task }
-}
-
-/** The latest one that somebody has in the processes of a worksheet, or of one of its records. */
-export function findPartIn(
-  db: Database,
-  userId: string,
-  worksheetId: string,
-  recordId?: string,
-): Part | undefined {
-  const found = db.get<{ runId: string; taskId: string | null }>(
-    `SELECT processRuns.id AS runId, processTasks.id AS taskId
-     FROM processRuns LEFT JOIN processTasks ON runId = processRuns.id AND userId = ?1
-     WHERE worksheetId = ?2 AND recordId = coalesce(?3, recordId) AND (userId = ?1 OR applicantId = ?1)
-     ORDER BY processTasks.rowid DESC, processRuns.rowid DESC LIMIT 1`,
-    [userId, worksheetId, recordId ?? null],
-  )
-  return found && { run: readRun(db, found.runId)!, task: readTask(db, found.taskId ?? '') }
 }

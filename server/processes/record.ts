@@ -8,14 +8,8 @@ import { openDesk, type RecordDesk } from '../records/desk.ts'
 import { draftRecord, type Draft } from '../records/saving/draft.ts'
 import { findRecord } from '../records/reading.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
-import { withRows } from '../worksheets/reach.ts'
-import {
-  mayReadField,
-  mayWriteField,
-  type FieldRights,
-  type Reach,
-  type WorksheetRights,
-} from '../worksheets/rights.ts'
+import { linkedFrom, withRows } from '../worksheets/reach.ts'
+import { mayReadField, mayWriteField, type FieldRights, type WorksheetRights } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { Part } from './part.ts'
 import { isOpen } from './store.ts'
@@ -54,16 +48,17 @@ export function draftTaskRecord(
 
 function openTaskDesk(c: Context<SignedIn>, platform: Platform, part: Part): RecordDesk {
   const catalogue = new Catalogue(platform.db, c.var.userId)
-  return openDesk(c, platform, part.run.worksheetId, catalogue.within(reachOf(catalogue, part)))
+  return openDesk(c, platform, part.run.worksheetId, withPart(catalogue, part))
 }
 
-/** What a part in a process lets somebody do with its record. */
-export function reachOf(catalogue: Catalogue, part: Part): Reach {
-  const worksheet = catalogue.find(part.run.worksheetId)
+/** The worksheets as a part in a process shows them, with its record, the rows of that and what these are linked to. */
+export function withPart(own: Catalogue, part: Part): Catalogue {
+  const worksheet = own.find(part.run.worksheetId)
   if (!worksheet) throw new Refusal(404, 'notFound')
-  return part.task
-    ? withRows(catalogue.withoutLimits(), worksheet, rightsOfHandler(part, worksheet))
-    : withRows(catalogue, worksheet, { ...catalogue.rightsIn(worksheet), edit: 'NONE' })
+  if (!part.task) return own.within(withRows(own, worksheet, { ...own.rightsIn(worksheet), edit: 'NONE' }))
+  const everything = own.withoutLimits()
+  const reach = withRows(everything, worksheet, rightsOfHandler(part, worksheet))
+  return own.within(reach, own.within(linkedFrom(everything, reach, { role: own })))
 }
 
 /** The step says what its handlers see and change, whatever their role in the application is. */

@@ -39,6 +39,8 @@ CREATE TABLE processTasks (
   returnTo TEXT REFERENCES processTasks,
   userId TEXT NOT NULL REFERENCES users,
   status TEXT NOT NULL,
+  -- The title of the record, unless the step hides it.
+  detail TEXT NOT NULL,
   context TEXT NOT NULL DEFAULT '',
   signature TEXT REFERENCES attachments,
   startedAt TEXT NOT NULL,

@@ -2,6 +2,7 @@ import { isEqual } from 'es-toolkit'
 import { findMembership } from '../access/memberships.ts'
 import type { Draft } from '../records/saving/draft.ts'
 import type { RecordDesk } from '../records/desk.ts'
+import { Catalogue } from '../worksheets/catalogue.ts'
 import { startRun } from './engine.ts'
 import { listProcesses } from './store.ts'
 
@@ -28,7 +29,7 @@ export function startProcesses(
       applicationId,
       recordId: record.id,
       applicantId,
-      detail: record.title,
+      detail: Catalogue.toRead(db, applicantId).titleOf(worksheet, record),
     })
   }
 }

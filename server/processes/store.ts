@@ -35,6 +35,7 @@ export interface Task {
   returnTo: string | null
   userId: string
   status: ApprovalTaskStatus
+  detail: string
   context: string
   /** Id of a picture. */
   signature: string | null
@@ -92,7 +93,7 @@ export const listTasks = (db: Database, runId: string, step?: number) =>
 
 export function addTask(
   { db, now }: Platform,
-  task: Pick<Task, 'runId' | 'step' | 'seat' | 'userId' | 'status'> & Partial<Task>,
+  task: Pick<Task, 'runId' | 'step' | 'seat' | 'userId' | 'status' | 'detail'> & Partial<Task>,
 ): Task {
   const startedAt = now().toISOString()
   const added: Task = {

@@ -1,35 +1,76 @@
-import { Hono, type Context } from 'hono'
+import { Hono } from 'hono'
 import { createMiddleware } from 'hono/factory'
 import type { SignedIn } from '../access/caller.ts'
+import { Fields, readJson } from '../base/fields.ts'
 import type { Platform } from '../platform.ts'
+import { leadTo } from '../records/reading.ts'
+import { openTable } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
-import { findPartIn } from './part.ts'
-import { reachOf } from './record.ts'
+import { mayWriteField } from '../worksheets/rights.ts'
+import { findPart, type Part } from './part.ts'
+import { withPart } from './record.ts'
+
+type Question = (asked: Fields, place: Place, part: Part, shown: Catalogue) => boolean
+
+/** The worksheet and the field that the address names. */
+interface Place {
+  id: string
+  componentId: string
+}
 
 /**
- * The form of a task asks for its worksheet and for its record's rows as any form does. It gets them, also where a role or
- * the application's list keeps the worksheet back.
+ * The form of a task asks for its worksheets, its rows and its choices as any form does, and names the task. It gets what the
+ * step shows, also where a role or the application's list keeps it back.
  */
-export function taskFormRoutes({ db }: Platform) {
-  const grant = (find: (c: Context<SignedIn>) => { recordId?: string } | undefined) =>
+export function taskFormRoutes(platform: Platform) {
+  const { db } = platform
+
+  const showAsTask = (isAboutTask: Question) =>
     createMiddleware<SignedIn>(async (c, next) => {
-      const [id, asked] = [c.req.param('id') ?? '', find(c)]
-      const own = Catalogue.toRead(db, c.var.userId)
-      const part = asked && !own.opens(id) && findPartIn(db, c.var.userId, id, asked.recordId)
-      if (part) c.set('granted', reachOf(own, part))
+      const asked = c.req.method === 'GET' ? new Fields(c.req.query()) : await readJson(c)
+      const approvalId = asked.text('approvalId')
+      if (approvalId) {
+        const part = findPart(c, platform, approvalId)
+        const shown = withPart(new Catalogue(db, c.var.userId), part)
+        const place = { id: c.req.param('id') ?? '', componentId: c.req.param('componentId') ?? '' }
+        if (isAboutTask(asked, place, part, shown)) c.set('granted', shown)
+      }
       await next()
     })
 
+  const ofRecord: Question = (asked, { id }, { run }) =>
+    id === run.worksheetId && asked.text('recordId') === run.recordId
+
+  /** Rows have fields of their own, as have the records that it links to. */
+  const ofNamedRecord: Question = (asked, { id }, { run }, catalogue) => {
+    const worksheet = catalogue.find(run.worksheetId)
+    const record = openTable(db, run.worksheetId).byId.get(run.recordId)
+    const named = openTable(db, id).byId.get(asked.text('recordId'))
+    return Boolean(worksheet && record && named && leadTo({ catalogue, worksheet }, [record], named))
+  }
+
+  /** Whoever fills in a field chooses from what it leads to. */
+  const ofChoices: Question = (_, { id, componentId }, __, shown) => {
+    const worksheet = shown.find(id)
+    const rights = worksheet && shown.rightsIn(worksheet)
+    return rights !== undefined && rights.edit !== 'NONE' && mayWriteField(rights, componentId, 'edit')
+  }
+
+  const ofLinks: Question = (asked, ...others) =>
+    asked.text('relatedRecordFlag') === 'true'
+      ? ofRecord(asked, ...others) || ofNamedRecord(asked, ...others)
+      : ofChoices(asked, ...others)
+
+  const field = '/worksheets/:id/components/:componentId'
   return new Hono<SignedIn>()
     .get(
       '/worksheets/:id',
-      grant(() => ({})),
+      showAsTask(() => true),
     )
-    .get(
-      '/worksheets/:id/components/:componentId/get_reference_records',
-      grant(({ req }) => {
-        const { recordId, relatedRecordFlag } = req.query()
-        return recordId && relatedRecordFlag === 'true' ? { recordId } : undefined
-      }),
+    .post(
+      '/worksheets/:id/records/check_field_unique',
+      showAsTask(() => true),
     )
+    .get(`${field}/get_reference_records`, showAsTask(ofLinks))
+    .post(`${field}/update_reference_records`, showAsTask(ofRecord))
 }

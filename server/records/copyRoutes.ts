@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
-import type { FieldValues } from '../../src/core/fields/types.ts'
+import { settingsOf } from '../../src/core/fields/isType.ts'
+import type { Component, FieldValue, FieldValues, SubFormRow } from '../../src/core/fields/types.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
@@ -13,6 +14,7 @@ import { hasRoomForOne, sharedLinks } from './saving/links.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
 import { submitEach } from './saving/save.ts'
+import { fieldsToCreate, giveDefaults } from './saving/withheld.ts'
 import { findLinked } from './table.ts'
 
 /** Makes new records out of old ones, with rows of their own. */
@@ -29,7 +31,9 @@ export function copyRoutes(platform: Platform) {
       if (!mayCopy) throw new Refusal(403, 'notAllowed')
       await submitEach(desk, ids, (id) => {
         const values = copyOf(desk, worksheet, findRecord(desk, id).fields)
-        return draftRecord(desk, worksheet, values, undefined, { isCopy: true })
+        const draft = draftRecord(desk, worksheet, values, undefined, { isCopy: true })
+        giveDefaults(desk, draft)
+        return draft
       })
       return done(c)
     })
@@ -38,28 +42,33 @@ export function copyRoutes(platform: Platform) {
   return routes
 }
 
-/** What only one record may hold stays with the old one: a unique value, and links to records that have room for one. */
+/**
+ * What the copier may fill in. What only one record may hold stays with the old one: a unique value, and links to records that
+ * have room for one.
+ */
 function copyOf(desk: RecordDesk, worksheet: StoredWorksheet, fields: FieldValues): FieldValues {
-  const { db, catalogue } = desk
   const taken = sharedLinks(desk, worksheet.id)
     .filter(([, other]) => hasRoomForOne(other))
     .map(([own]) => own.field.id)
-  const copied = catalogue
-    .fieldsOf(worksheet)
-    .filter(({ id, readable, unique }) => readable && !unique && !taken.includes(id))
+  const copied = fieldsToCreate(desk.catalogue, worksheet).filter(
+    ({ id, unique }) => !unique && !taken.includes(id),
+  )
   return Object.fromEntries(
-    copied.map(({ id = '', type, referenceWorksheetId = '' }) => {
-      const rowWorksheet = type === 'SUBFORM' && catalogue.find(referenceWorksheetId)
-      if (!rowWorksheet) return [id, fields[id]]
-      const rows = findLinked(db, referenceWorksheetId, fields[id])
-      return [
-        id,
-        rows.map((row) => ({
-          ...copyOf(desk, rowWorksheet, row.fields),
-          rowId: `copy-${row.rowId}`,
-          operateType: 'CREATE',
-        })),
-      ]
+    copied.map((field) => {
+      const value = fields[field.id ?? '']
+      return [field.id, field.type === 'SUBFORM' ? copyRows(desk, field, value) : value]
     }),
   )
+}
+
+function copyRows(desk: RecordDesk, field: Component, rowIds: FieldValue): SubFormRow[] {
+  const { db, catalogue } = desk
+  const worksheet = catalogue.find(field.referenceWorksheetId)
+  const mayAdd = settingsOf(field, 'SUBFORM')?.allowCreateRecord !== false
+  if (!worksheet || !mayAdd || catalogue.rightsIn(worksheet).create === false) return []
+  return findLinked(db, worksheet.id, rowIds).map(({ rowId, fields }) => ({
+    ...copyOf(desk, worksheet, fields),
+    rowId: `copy-${rowId}`,
+    operateType: 'CREATE',
+  }))
 }

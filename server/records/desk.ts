@@ -30,6 +30,8 @@ export interface RecordDesk {
   turnTo(worksheetId: string | undefined): RecordDesk
   /** A field that the caller names, if they may read it. */
   findField(id: string | undefined): Component
+  /** What a field leads to, as far as it is shown there. */
+  follow(field: Component): RecordDesk
   /** The same without the caller's limits, for what the platform calculates by itself. */
   withoutLimits(): RecordDesk
 }
@@ -60,6 +62,10 @@ export function openDesk(
       const field = catalogue.fieldsOf(worksheet).find((own) => own.readable && own.id === id)
       if (!field) throw new Refusal(404, 'notFound')
       return field
+    },
+    follow(field) {
+      const behind = catalogue.behind(field)
+      return layOut(behind, behind.follow(field.referenceWorksheetId ?? ''))
     },
     withoutLimits: () => layOut(catalogue.withoutLimits(), worksheet),
   })

@@ -48,13 +48,16 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
   const describe = createDescriber(desk, language)
   const nameOf = (userId: string) =>
     presenter.directory.findPerson(userId)?.nickname ?? texts.visitor[language]
-  const entries = rows.map(({ id, event, data, operationBy, operationAt }): OperationLog => {
+  const readable = desk.catalogue.fieldsOf(desk.worksheet).filter((field) => field.readable)
+  const entries = rows.flatMap(({ id, event, data, operationBy, operationAt }): OperationLog[] => {
     const details = JSON.parse(data)
+    const isOpen = readable.some((field) => field.id === details.componentId)
     const detail =
       event === 'RECORD_UPDATE'
         ? describe(desk.worksheet, record, details)
-        : describeDownload(details, language)
-    return { id, operationAt, operationBy: { nickname: nameOf(operationBy) }, detail }
+        : isOpen && describeDownload(details, language)
+    // What happened to fields that the reader may not read isn't told.
+    return detail ? [{ id, operationAt, operationBy: { nickname: nameOf(operationBy) }, detail }] : []
   })
   return [
     ...entries,

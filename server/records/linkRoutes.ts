@@ -25,14 +25,14 @@ export function linkRoutes(platform: Platform) {
     const added = fields.texts('newReferenceRecordIds')
     const removed = fields.texts('deleteReferenceRecordIds')
     return inTurn(async () => {
-      const desk = openDesk(c, platform, c.req.param('id'))
-      const { worksheet, rights, catalogue } = desk
-      const field = worksheet.components.find(({ id }) => id === c.req.param('componentId'))
-      if (field?.type !== 'REFERENCE_RECORD') throw new Refusal(404, 'notFound')
+      const desk = openDesk(c, platform, c.req.param('id'), c.var.granted)
+      const { worksheet, rights } = desk
+      const field = desk.findField(c.req.param('componentId'))
+      if (field.type !== 'REFERENCE_RECORD') throw new Refusal(404, 'notFound')
       const record = findRecord(desk, fields.required('recordId'))
       if (!mayTouch(rights.edit, c.var.userId, record)) throw new Refusal(403, 'notAllowed')
 
-      const linked = catalogue.follow(field.referenceWorksheetId ?? '')
+      const linked = desk.follow(field).worksheet
       if (findLinked(db, linked.id, added).length < added.length) throw new Refusal(404, 'notFound')
       const links = uniq([...difference(rowIdsIn(record, field), removed), ...added])
       const rowIds = field.referenceRecordType === 'MULTIPLE' ? links : links.slice(-1)

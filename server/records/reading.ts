@@ -41,7 +41,7 @@ export function recordReadingRoutes(platform: Platform) {
   routes.get('/worksheets/:id/components/:componentId/get_reference_records', (c) => {
     const desk = open(c)
     const component = desk.findField(c.req.param('componentId'))
-    const linked = desk.turnTo(component.referenceWorksheetId)
+    const linked = desk.follow(component)
     const isRelated = c.req.query('relatedRecordFlag') === 'true'
     const recordId = c.req.query('recordId')
     const record = isRelated && recordId ? findRecord(desk, recordId) : undefined
@@ -65,6 +65,16 @@ export function findRecord({ db, worksheet }: RecordDesk, id: string): StoredRec
   const record = byId.get(id) ?? byRowId.get(id)
   if (!record) throw new Refusal(404, 'notFound')
   return record
+}
+
+/** Whether one of some records has another one as a row or a link, in a field that the reader may follow. */
+export function leadTo(
+  { catalogue, worksheet }: Pick<RecordDesk, 'catalogue' | 'worksheet'>,
+  records: readonly StoredRecord[],
+  { rowId }: StoredRecord,
+): boolean {
+  const open = catalogue.fieldsOf(worksheet).filter(({ readable }) => readable)
+  return records.some(({ fields }) => open.some(({ id = '' }) => [fields[id]].flat().includes(rowId)))
 }
 
 function replyPage(c: Context, { presenter, worksheet }: RecordDesk, found: StoredRecord[]) {

@@ -92,6 +92,20 @@ it('copies a record with rows of its own', async () => {
   expect(copied[0]!.rowId).not.toBe(original[0]!.rowId)
 })
 
+it('copies a record without what the copier may not fill in', async () => {
+  const { signIn } = startDemo()
+  const priya = await signIn('priya', 'harbour')
+  const customers = '/worksheet/api/v1/t/worksheets/customers/records'
+  expect((await priya(`POST ${customers}/batch_copy`, { recordIds: ['customers-2'] })).status).toBe(200)
+  const [copy, original] = await Promise.all(
+    ['?size=1', '?size=1&keywords=Peak%20Outdoor'].map(
+      async (query) => (await priya(`GET ${customers}${query}`)).body.data.records[0].fields,
+    ),
+  )
+  expect(copy['customers-contact']).toBe(original['customers-contact'])
+  expect(copy['customers-creditLimit']).toBeUndefined()
+})
+
 it('prints and exports real files, which wait in the message centre', async () => {
   const { signIn, app } = startDemo()
   const grace = await signIn('grace', 'harbour')

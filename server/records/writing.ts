@@ -4,7 +4,8 @@ import { readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
-import { mayReadField, mayTouch } from '../worksheets/rights.ts'
+import { Catalogue } from '../worksheets/catalogue.ts'
+import { mayTouch } from '../worksheets/rights.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { openDesk } from './desk.ts'
 import { draftRecord } from './saving/draft.ts'
@@ -71,13 +72,11 @@ export function recordWritingRoutes(platform: Platform) {
   }
 
   routes.post('/worksheets/:id/records/check_field_unique', async (c) => {
-    const { worksheet, rights, context } = openDesk(c, platform, c.req.param('id'))
+    const desk = openDesk(c, platform, c.req.param('id'), Catalogue.ofCaller(c, db))
     const fields = await readJson(c)
-    const componentId = fields.required('componentId')
-    const component = worksheet.components.find(({ id }) => id === componentId)
-    if (!component || !mayReadField(rights, componentId)) throw new Refusal(404, 'notFound')
-    const value = toStoredValue(fields.value('value'), component, context)
-    return reply(c, isFree(db, worksheet.id, component, value))
+    const component = desk.findField(fields.required('componentId'))
+    const value = toStoredValue(fields.value('value'), component, desk.context)
+    return reply(c, isFree(db, desk.worksheet.id, component, value))
   })
 
   return routes

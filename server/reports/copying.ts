@@ -42,8 +42,9 @@ export function copyCustomPages(
   [original, applicationId]: [original: string, copy: string],
   sectionIds: NewIds,
   worksheetIds: NewIds,
-): void {
+): NewIds {
   const viewIds = findCopiedViews(db, worksheetIds)
+  const newPageIds = new Map<string, string>()
   const pages = db.all<PageRow>(
     'SELECT id, sectionId, position, name, icon, components FROM customPages WHERE applicationId = ? AND hide = 0',
     [original],
@@ -52,6 +53,7 @@ export function copyCustomPages(
     const sectionId = sectionIds.get(oldSectionId)
     if (!sectionId) continue
     const id = newId()
+    newPageIds.set(oldId, id)
     const reportIds = new Map(
       db
         .all<{ id: string }>('SELECT id FROM reports WHERE customPageId = ?', [oldId])
@@ -72,4 +74,5 @@ export function copyCustomPages(
       addReport(db, { ...report, id: reportId, applicationId, customPageId: id, worksheetId, viewId }, 0)
     }
   }
+  return newPageIds
 }

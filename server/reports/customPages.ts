@@ -23,9 +23,8 @@ export function customPageRoutes({ db }: Platform) {
 
   routes.get('/custom_pages/:id', (c) => {
     const { userId } = c.var
-    const { id, name, components } = openCustomPage(db, userId, c.req.param('id'))
+    const { id, name, blocks } = openCustomPage(db, userId, c.req.param('id'))
     const catalogue = new Catalogue(db, userId)
-    const blocks: CustomPageBlock[] = JSON.parse(components)
     return reply(c, {
       id,
       name,
@@ -47,8 +46,8 @@ export function customPageRoutes({ db }: Platform) {
   return routes
 }
 
-/** A page that the caller names. Hidden ones are there for administrators only. */
-export function openCustomPage(db: Database, userId: string, id: string): Row {
+/** A page that the caller names, with the blocks that it shows. Hidden pages are there for administrators only. */
+export function openCustomPage(db: Database, userId: string, id: string) {
   const page = db.get<Row>(
     `SELECT customPages.*, hideFlag FROM customPages JOIN sections ON sections.id = sectionId
      WHERE customPages.id = ?`,
@@ -59,5 +58,6 @@ export function openCustomPage(db: Database, userId: string, id: string): Row {
   const isHidden = page.hide || page.hideFlag
   const isInSight = !isHidden || applicationPermission.adminFlag
   if (!isInSight || !new Catalogue(db, userId).sees(page)) throw new Refusal(404, 'notFound')
-  return page
+  const blocks: CustomPageBlock[] = JSON.parse(page.components)
+  return { id, name: page.name, blocks: blocks.filter(({ hideFlag }) => !hideFlag) }
 }

@@ -24,7 +24,10 @@ export function reportRoutes(platform: Platform) {
   routes.post('/reports/:id/get_data', (c) => {
     const report = readReport(db, c.req.param('id'))
     if (!report) throw new Refusal(404, 'notFound')
-    if (report.customPageId) openCustomPage(db, c.var.userId, report.customPageId)
+    if (report.customPageId) {
+      const { blocks } = openCustomPage(db, c.var.userId, report.customPageId)
+      if (!blocks.some(({ reportId }) => reportId === report.id)) throw new Refusal(404, 'notFound')
+    }
     const desk = openReportDesk(c, report)
     return reply(c, desk ? computeReportData(desk, report) : { map: null, valueMap: null, report })
   })

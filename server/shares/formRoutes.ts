@@ -50,9 +50,9 @@ export function formRoutes(platform: Platform) {
   routes.post('/records/check_field_unique', async (c) => {
     const fields = await readJson(c)
     const form = openFormDesk(c, platform, findOpenForm(db, fields.required('shareId')))
-    const { worksheet, findField } = form.turnTo(fields.text('worksheetId') || form.worksheet.id)
+    const { worksheet, rights, findField } = form.turnTo(fields.text('worksheetId') || form.worksheet.id)
     const field = findField(fields.required('componentId'))
-    if (!field.unique) throw new Refusal(404, 'notFound')
+    if (!field.unique || rights.create === false) throw new Refusal(404, 'notFound')
     const value = toStoredValue(fields.value('value'), field, form.context)
     return reply(c, isFree(db, worksheet.id, field, value))
   })

@@ -1,15 +1,15 @@
 import { difference } from 'es-toolkit'
 import type { Context } from 'hono'
 import type { PublicFormSettings } from '../../src/api/types/shares.ts'
-import { computedTypes } from '../../src/core/defaults/index.ts'
-import { peopleTypes } from '../../src/core/fields/models/people.ts'
-import type { Component, ComponentType } from '../../src/core/fields/types.ts'
+import type { Component } from '../../src/core/fields/types.ts'
 import { newId } from '../base/ids.ts'
 import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { draftRecord } from '../records/saving/draft.ts'
 import { submitDraft } from '../records/saving/save.ts'
+import { giveDefaults } from '../records/saving/withheld.ts'
 import { findCreated } from '../records/table.ts'
+import { Catalogue } from '../worksheets/catalogue.ts'
 import { openGuestDesk } from './guests.ts'
 import type { PublicForm } from './store.ts'
 
@@ -29,9 +29,9 @@ export function openFormDesk(
   const asked = settings.publicComponents?.map(({ componentId }) => componentId) ?? []
   return openGuestDesk(c, platform, {
     worksheetId,
-    sharedBy: releasedBy,
+    members: new Catalogue(platform.db, releasedBy),
     isForm: true,
-    includes: ({ id = '', type }) => !peopleTypes.includes(type) && (!asked.length || asked.includes(id)),
+    includes: ({ id = '' }) => !asked.length || asked.includes(id),
   })
 }
 
@@ -47,21 +47,11 @@ export async function takeAnswer(
   const known = findCreated(db, worksheet.id, creationKey, '')
   const draft = draftRecord(desk, worksheet, withoutUnasked(desk, submitted), known)
   const device = readDevice(c, settings, submitted)
-  if (!known) {
-    // What the form didn't ask for gets its default value.
-    draft.defaulted.push(...difference(unaskedFields(desk), Object.keys(device)))
-    draft.record.creationKey = creationKey
-  }
+  giveDefaults(desk, draft)
+  draft.defaulted = difference(draft.defaulted, Object.keys(device))
   Object.assign(draft.record.fields, device)
+  if (!known) draft.record.creationKey = creationKey
   await submitDraft(desk, draft)
-}
-
-const neverFilled: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER', 'SUBFORM']
-
-function unaskedFields({ catalogue, worksheet }: RecordDesk): string[] {
-  return catalogue
-    .fieldsOf(worksheet)
-    .flatMap(({ id = '', type, readable }) => (readable || neverFilled.includes(type) ? [] : id))
 }
 
 function withoutUnasked({ catalogue, worksheet }: RecordDesk, submitted: Record<string, unknown>) {

@@ -1,14 +1,13 @@
 import { Hono, type Context } from 'hono'
 import type { SharedPlace } from '../../src/api/types/shares.ts'
-import { settingsOf } from '../../src/core/fields/isType.ts'
 import { triesOf } from '../auth/tries.ts'
 import { readPaging, takePage } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
-import { readConditions, selectRecords } from '../records/finding/list.ts'
 import { findLinked, type StoredRecord } from '../records/table.ts'
+import { findChoice, listChoices } from './choices.ts'
 import { describeForGuests, showToGuests } from './guests.ts'
 import { findOpenShare, type Share } from './store.ts'
 import { enter, enterShare, hasTicket } from './visits.ts'
@@ -60,29 +59,28 @@ export function guestRoutes(platform: Platform) {
     return replyPage(c, desk, list(c.req.query('keywords')))
   })
 
+  /** In a form, a record whose code was scanned for one of its fields. */
   routes.get('/records/:id', (c) => {
-    const { desk, find } = enter(c, platform)
-    return reply(c, showToGuests(desk, find(c.req.param('id')), 'page'))
+    const { desk, isForm, find } = enter(c, platform)
+    const id = c.req.param('id')
+    if (!isForm) return reply(c, showToGuests(desk, find(id), 'page'))
+    const { linked, record } = findChoice(desk, c.req.query('worksheetId') ?? '', id)
+    return reply(c, showToGuests(linked, record, 'list'))
   })
 
   /** What a field of a shared record links to; in a form, what it could link to. */
   routes.get('/worksheets/:id/components/:componentId/get_reference_records', (c) => {
     const { desk, isForm, find } = enter(c, platform)
-    const field = desk.turnTo(c.req.param('id')).findField(c.req.param('componentId'))
+    const { id, componentId } = c.req.param()
+    const field = desk.turnTo(id).findField(componentId)
     if (isForm && field.type === 'SUBFORM') throw new Refusal(404, 'notFound')
 
-    const linked = desk.turnTo(field.referenceWorksheetId)
+    const linked = desk.follow(field)
     const found = isForm
-      ? selectRecords(linked, {
-          viewId: settingsOf(field, 'REFERENCE_RECORD')?.viewId ?? undefined,
-          keywords: c.req.query('keyword'),
-          conditions: readConditions(linked, c.req.query('filters'), field),
-        })
-      : findLinked(db, linked.worksheet.id, find(c.req.query('recordId') ?? '').fields[field.id ?? ''])
+      ? listChoices(linked, field, c.req.query())
+      : findLinked(db, linked.worksheet.id, find(c.req.query('recordId') ?? '', id).fields[componentId])
     const { records, total } = takePage(found, readPaging(c))
-    // A link shows the title of what it leads to, whatever else it shows.
-    const show = (record: StoredRecord) => ({ ...showToGuests(linked, record, 'list'), title: record.title })
-    return reply(c, { records: records.map(show), total })
+    return reply(c, { records: records.map((record) => showToGuests(linked, record, 'list')), total })
   })
 
   return routes

@@ -2,6 +2,7 @@ import { omit } from 'es-toolkit'
 import type { Context } from 'hono'
 import type { Worksheet, WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import { settingsOf } from '../../src/core/fields/isType.ts'
+import { peopleTypes } from '../../src/core/fields/models/people.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
@@ -9,39 +10,49 @@ import { openDesk, type RecordDesk } from '../records/desk.ts'
 import type { StoredRecord } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { onlyReadable } from '../worksheets/readable.ts'
-import { onlyFields, withLinks, withRows } from '../worksheets/reach.ts'
-import { mayReadField, readOnly } from '../worksheets/rights.ts'
+import { linkedFrom, onlyFields, withRows } from '../worksheets/reach.ts'
+import { mayReadField, readOnly, type WorksheetRights } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import { systemColumnIds } from '../worksheets/systemColumns.ts'
 import { listViews } from '../worksheets/views.ts'
 
 interface Offer {
   worksheetId: string
-  /** The member who shares. Nobody sees more through them than they do themselves. */
-  sharedBy: string
-  viewId?: string
+  /** The worksheets as the member sees them who shares. Nobody sees more through them. */
+  members: Catalogue
+  /** Where the shared worksheet itself has other limits. */
+  limits?: WorksheetRights
   /** Which of the worksheet's fields belong to the offer. */
   includes(field: Component, worksheet: StoredWorksheet): boolean
-  /** Strangers fill it in. No route lets them at any record but the one that their answer becomes. */
+  /** Strangers fill it in. They don't learn who works here, and choose nobody. */
   isForm?: boolean
 }
 
-/** Lays out one worksheet for somebody who came by a link: the shared fields, and what these lead to. */
+/** Lays out one worksheet for somebody who came by a link: the shared fields, their rows, and the records that they link. */
 export function openGuestDesk(
   c: Context,
   platform: Platform,
-  { worksheetId, sharedBy, includes, isForm = false }: Offer,
+  { worksheetId, members, limits: ownLimits, includes, isForm = false }: Offer,
 ): RecordDesk {
-  const members = new Catalogue(platform.db, sharedBy)
   const worksheet = members.find(worksheetId)
-  if (!worksheet || !members.sees(worksheet)) throw new Refusal(404, 'linkClosed')
+  const limits = worksheet && (ownLimits ?? members.rightsIn(worksheet))
+  if (!limits || limits.see === false || !members.organizationOf(worksheet)) {
+    throw new Refusal(404, 'linkClosed')
+  }
 
-  const own = members.rightsIn(worksheet)
+  const isOffered = ({ type }: Component) => !isForm || !peopleTypes.includes(type)
   const isShared = (field: Component) =>
-    field.readable !== false && mayReadField(own, field.id) && includes(field, worksheet)
+    field.readable !== false &&
+    mayReadField(limits, field.id) &&
+    isOffered(field) &&
+    includes(field, worksheet)
   const rights = { ...onlyFields(worksheet, isShared), ...(!isForm && readOnly) }
-  const reach = withLinks(members, withRows(members, worksheet, rights))
-  return openDesk(c, platform, worksheet.id, members.within(reach, true))
+  const own = withRows(members, worksheet, rights, isOffered)
+  const linked = linkedFrom(members, own, { isOffered })
+  const named = linkedFrom(members, linked, { isOffered, byTitle: true })
+
+  const guests = members.forGuests()
+  return openDesk(c, platform, worksheet.id, guests.within(own, guests.within(linked, guests.within(named))))
 }
 
 /** The definition of a worksheet, as far as it was shared. */
@@ -69,19 +80,18 @@ export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, view
   }
 }
 
-/** A shared record says nothing of the people who keep it, and has no title when that is a field of its own. */
+/** A shared record says nothing of the people who keep it. */
 export function showToGuests(
-  { catalogue, worksheet, presenter }: RecordDesk,
+  { worksheet, presenter }: RecordDesk,
   record: StoredRecord,
   place: 'list' | 'page',
 ): WorksheetRecord {
   const { id, rowId, title, fields } =
     place === 'list' ? presenter.showInList(worksheet, record) : presenter.showOnPage(worksheet, record)
-  const titleField = catalogue.fieldsOf(worksheet).find(({ titleFlag }) => titleFlag)
-  return { id, rowId, title: titleField?.readable ? title : '', fields: omit(fields, systemColumnIds) }
+  return { id, rowId, title, fields: omit(fields, systemColumnIds) }
 }
 
-/** Where the code on a record leads: to the fields that the code's field names, or to all. */
+/** Where the code on a record leads: to the fields that the code's field names, or to all that every role may read. */
 export function openScannedCode(
   c: Context,
   platform: Platform,
@@ -100,7 +110,8 @@ export function openScannedCode(
   const chosen = code.referenceShowComponentIds ?? []
   return openGuestDesk(c, platform, {
     worksheetId,
-    sharedBy: owner?.ownerBy ?? '',
+    members: Catalogue.forAnybody(db, owner?.ownerBy ?? ''),
+    limits: chosen.length ? {} : undefined,
     includes: ({ id = '' }) => !chosen.length || chosen.includes(id),
   })
 }

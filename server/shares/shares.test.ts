@@ -18,6 +18,7 @@ it('a link shows the shared fields of the shared records, and nothing else', asy
     ),
   )
   expect(Object.keys(record.fields['inquiries-customer'][0].fields)).toEqual([
+    'customers-name',
     'customers-contact',
     'customers-rating',
   ])
@@ -36,6 +37,21 @@ it('a link shows the shared fields of the shared records, and nothing else', asy
   }
   const answers = await Promise.all(Object.values(refusals).map((path) => call(`GET ${guests}${path}`)))
   expect(answers.map(({ status }) => status)).toEqual(answers.map(() => 404))
+})
+
+it('a printed code shows what its field names, or else what every role may read', async () => {
+  const { call } = startDemo()
+  const scan = async (worksheetId: string) => {
+    const query = `worksheetId=${worksheetId}&componentId=${worksheetId}-code`
+    return (await call(`GET ${guests}/records/${worksheetId}-1?${query}`)).body.data.fields
+  }
+  expect(Object.keys(await scan('inquiries'))).toEqual(
+    ['name', 'route', 'day', 'status'].map((name) => `inquiries-${name}`),
+  )
+  const customer = await scan('customers')
+  expect(customer).toHaveProperty('customers-contact')
+  for (const withheld of ['creditLimit', 'visits'])
+    expect(customer).not.toHaveProperty(`customers-${withheld}`)
 })
 
 it('a search finds nothing by a title that the view hides', async () => {

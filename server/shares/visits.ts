@@ -3,8 +3,9 @@ import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { selectRecords } from '../records/finding/list.ts'
-import { findRecord } from '../records/reading.ts'
+import { findRecord, leadTo } from '../records/reading.ts'
 import type { StoredRecord } from '../records/table.ts'
+import { Catalogue } from '../worksheets/catalogue.ts'
 import { listViews } from '../worksheets/views.ts'
 import { openFormDesk } from './forms.ts'
 import { openGuestDesk, openScannedCode } from './guests.ts'
@@ -17,8 +18,8 @@ export interface Visit {
   /** A form: whoever fills it in chooses from the records that its fields may link to. */
   isForm?: true
   list(keywords?: string): StoredRecord[]
-  /** Refuses records that the link doesn't lead to. */
-  find(recordId: string): StoredRecord
+  /** A record, or a row of one. Refuses those that the link doesn't lead to. */
+  find(recordId: string, worksheetId?: string): StoredRecord
 }
 
 /**
@@ -41,7 +42,7 @@ export function enterShare(c: Context, platform: Platform, share: Share): Visit 
   const { worksheetId, viewId, sharedBy, type, recordId } = share
   const desk = openGuestDesk(c, platform, {
     worksheetId,
-    sharedBy,
+    members: new Catalogue(platform.db, sharedBy),
     includes({ id = '' }, worksheet) {
       const view = listViews(platform.db, worksheet).find((own) => own.id === viewId)
       return !view?.hideComponentIds?.includes(id)
@@ -53,9 +54,10 @@ export function enterShare(c: Context, platform: Platform, share: Share): Visit 
     desk,
     viewId,
     list,
-    find(id) {
-      const record = findRecord(desk, id)
-      if (!list().includes(record)) throw new Refusal(404, 'notFound')
+    find(id, placeId = worksheetId) {
+      const record = findRecord(desk.turnTo(placeId), id)
+      const isShared = placeId === worksheetId ? list().includes(record) : leadTo(desk, list(), record)
+      if (!isShared) throw new Refusal(404, 'notFound')
       return record
     },
   }
@@ -65,7 +67,7 @@ export function enterShare(c: Context, platform: Platform, share: Share): Visit 
 const enterByCode = (desk: RecordDesk): Visit => ({
   desk,
   list: () => [],
-  find: (recordId) => findRecord(desk, recordId),
+  find: (recordId, worksheetId = desk.worksheet.id) => findRecord(desk.turnTo(worksheetId), recordId),
 })
 
 const enterForm = (desk: RecordDesk): Visit => ({

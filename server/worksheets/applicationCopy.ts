@@ -12,6 +12,7 @@ import { copyCustomPages } from '../reports/copying.ts'
 import { Catalogue } from './catalogue.ts'
 import { copyWorksheets } from './copying.ts'
 import { newNames } from './names.ts'
+import { copyRoles } from './roleCopies.ts'
 
 interface SectionRow {
   id: string
@@ -84,5 +85,6 @@ function copyContents(db: Database, userId: string, originalId: string, applicat
     position,
     name,
   }))
-  copyCustomPages(db, [originalId, applicationId], newSectionIds, newWorksheetIds)
+  const newPageIds = copyCustomPages(db, [originalId, applicationId], newSectionIds, newWorksheetIds)
+  copyRoles(db, [originalId, applicationId], new Map([...newWorksheetIds, ...newPageIds]))
 }

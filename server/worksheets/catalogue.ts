@@ -1,46 +1,37 @@
 import type { Context } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
-import type { Application } from '../../src/api/types/applications.ts'
 import type { WorksheetPermission } from '../../src/api/types/worksheets.ts'
 import type { Component } from '../../src/core/fields/types.ts'
-import { readApplication } from '../applications/visible.ts'
 import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
-import {
-  describeRights,
-  mayReadField,
-  outOfReach,
-  type Reach,
-  type RoleRights,
-  type WorksheetRights,
-} from './rights.ts'
+import { describeRights, mayReadField, outOfReach, type Reach, type WorksheetRights } from './rights.ts'
+import { Roles } from './roles.ts'
 import { readWorksheet, type StoredWorksheet } from './stored.ts'
 import { listViews } from './views.ts'
 
 /** How far a field's definition follows its links: to the linked worksheet and to what that one links to. */
 const deepestLinks = 2
 
-interface Access {
-  application?: Application
-  role: RoleRights
-}
-
 /** The worksheets as one user may see them. It reads everything once, and mostly lives as long as a request. */
 export class Catalogue {
   readonly userId: string
   readonly #db: Database
   #worksheets = new Map<string, StoredWorksheet | undefined>()
+  #roles: Roles
   #seesAll = false
   /** Nothing is within reach but what was granted. */
   #isGuest = false
   /** Rights that stand in place of the user's own. */
   #reach: Reach = new Map()
-  readonly #access = new Map<string, Access>()
+  /** What the fields of these worksheets are linked to, with the rights that hold there. */
+  #linked: Catalogue | undefined
   readonly #fields = new Map<string, Component[]>()
+  readonly #titles = new Map<string, boolean>()
 
   constructor(db: Database, userId: string) {
     this.#db = db
     this.userId = userId
+    this.#roles = new Roles(db, userId, (id) => this.find(id))
   }
 
   /** For requests that change nothing. They share it until a worksheet or somebody's rights change. */
@@ -50,8 +41,14 @@ export class Catalogue {
 
   /** The same for a request, with what a task lets its caller see. */
   static ofCaller({ var: { userId, granted } }: Context<SignedIn>, db: Database): Catalogue {
-    const own = Catalogue.toRead(db, userId)
-    return granted ? own.within(granted) : own
+    return granted ?? Catalogue.toRead(db, userId)
+  }
+
+  /** As whoever finds a printed code may read them: they may have any role, or none. */
+  static forAnybody(db: Database, owner: string): Catalogue {
+    const common = new Catalogue(db, owner)
+    common.#roles = new Roles(db, owner, (id) => common.find(id), true)
+    return common
   }
 
   /** Whose name stands under a change. People who came by a link have none. */
@@ -68,13 +65,30 @@ export class Catalogue {
     return complete
   }
 
-  /** The same worksheets with the rights that a task or a link gives. Guests reach nothing else of the user's. */
-  within(reach: Reach, isGuest = false): Catalogue {
+  /**
+   * The same worksheets with the rights that a task or a link gives. A record that was reached through a field may show less
+   * than one of the same worksheet that was opened: `linked` says what.
+   */
+  within(reach: Reach, linked?: Catalogue): Catalogue {
     const other = new Catalogue(this.#db, this.userId)
     other.#worksheets = this.#worksheets
+    other.#roles = this.#roles
     other.#reach = reach
-    other.#isGuest = isGuest
+    other.#linked = linked
+    other.#isGuest = this.#isGuest
     return other
+  }
+
+  /** The same for somebody who came by a link. Nothing that is the user's own is within their reach. */
+  forGuests(): Catalogue {
+    const other = this.within(new Map())
+    other.#isGuest = true
+    return other
+  }
+
+  /** The rights that hold behind a field. The rows of a sub-form belong to their record. */
+  behind({ type }: Pick<Component, 'type'>): Catalogue {
+    return type === 'SUBFORM' ? this : (this.#linked ?? this)
   }
 
   /** A worksheet that the caller names. Hidden ones are there for administrators only. */
@@ -109,28 +123,41 @@ export class Catalogue {
   }
 
   organizationOf({ applicationId }: StoredWorksheet): string {
-    return this.#accessTo(applicationId).application?.teamId ?? ''
+    return this.#roles.application(applicationId)?.teamId ?? ''
   }
 
   isAdministrator({ applicationId }: StoredWorksheet): boolean {
-    return (
-      !this.#isGuest && this.#accessTo(applicationId).application?.applicationPermission.adminFlag === true
-    )
+    const application = this.#isGuest ? undefined : this.#roles.application(applicationId)
+    return application?.applicationPermission.adminFlag === true
   }
 
-  rightsIn({ id, applicationId }: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights {
+  rightsIn(worksheet: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights {
     if (this.#seesAll) return {}
-    const granted = this.#reach.get(id)
-    if (granted || this.#isGuest) return granted ?? outOfReach
-    const { application, role } = this.#accessTo(applicationId)
-    if (!application) return outOfReach
-    if (application.applicationPermission.adminFlag) return {}
-    const rights = role[id] === undefined ? role['*'] : role[id]
-    return rights === null ? outOfReach : (rights ?? {})
+    const granted = this.#reach.get(worksheet.id) ?? this.#linked?.rightsIn(worksheet)
+    return granted ?? (this.#isGuest ? outOfReach : this.#roles.rightsIn(worksheet))
   }
 
   sees(worksheet: Pick<StoredWorksheet, 'id' | 'applicationId'>): boolean {
     return this.rightsIn(worksheet).see !== false
+  }
+
+  /** A title says what one of the fields holds. Whoever may not read that one doesn't read it there either. */
+  readsTitlesOf(worksheet: StoredWorksheet): boolean {
+    const { id, components } = worksheet
+    const known = this.#titles.get(id)
+    if (known !== undefined) return known
+    const field = components.find(({ titleFlag }) => titleFlag)
+    const isOpen = this.sees(worksheet) && mayReadField(this.rightsIn(worksheet), field?.id)
+    this.#titles.set(id, isOpen)
+    // The title of a record may be that of another one.
+    const named = field && this.find(field.referenceWorksheetId)
+    const isNamed = isOpen && (!named || this.behind(field).readsTitlesOf(named))
+    this.#titles.set(id, isNamed)
+    return isNamed
+  }
+
+  titleOf(worksheet: StoredWorksheet, { title }: { title: string }): string {
+    return this.readsTitlesOf(worksheet) ? title : ''
   }
 
   describeRightsIn(worksheet: StoredWorksheet, rights = this.rightsIn(worksheet)): WorksheetPermission {
@@ -162,8 +189,8 @@ export class Catalogue {
     return fields
   }
 
-  #describeLink({ referenceWorksheetId }: Component, depth: number): Partial<Component> {
-    const linked = this.find(referenceWorksheetId)
+  #describeLink(field: Component, depth: number): Partial<Component> {
+    const linked = this.find(field.referenceWorksheetId)
     if (!linked) return {}
     const { id, name, applicationId, sectionId } = linked
     return {
@@ -174,7 +201,7 @@ export class Catalogue {
         subWorksheetFlag: sectionId === null,
         views: listViews(this.#db, linked).map((view) => ({ id: view.id, name: view.name, type: view.type })),
       },
-      referenceWorksheetComponents: depth > 0 ? this.fieldsOf(linked, depth - 1) : [],
+      referenceWorksheetComponents: depth > 0 ? this.behind(field).fieldsOf(linked, depth - 1) : [],
     }
   }
 
@@ -186,25 +213,13 @@ export class Catalogue {
   ): Component | undefined {
     const link = worksheet.components.find(({ id }) => id === referenceRecordId)
     const linked = this.find(link?.referenceWorksheetId)
-    if (!linked || depth === 0) return undefined
-    return this.fieldsOf(linked, depth - 1).find(({ id }) => id === referenceComponentId)
-  }
-
-  #accessTo(applicationId: string): Access {
-    let access = this.#access.get(applicationId)
-    if (!access) {
-      const application = readApplication(this.#db, this.userId, applicationId)
-      access = { application, role: this.#readRole(applicationId) }
-      this.#access.set(applicationId, access)
-    }
-    return access
-  }
-
-  #readRole(applicationId: string): RoleRights {
-    const role = this.#db.get<{ rights: string }>(
-      'SELECT rights FROM roles JOIN roleMembers ON roleId = id WHERE applicationId = ? AND userId = ?',
-      [applicationId, this.userId],
+    if (!link || !linked || depth === 0) return undefined
+    const isShown = ({ id }: Component) => id === referenceComponentId
+    // The value is shown here even where the linked worksheet is closed.
+    return (
+      this.behind(link)
+        .fieldsOf(linked, depth - 1)
+        .find(isShown) ?? linked.components.find(isShown)
     )
-    return role ? JSON.parse(role.rights) : {}
   }
 }

@@ -1,41 +1,64 @@
 import type { Component } from '../../src/core/fields/types.ts'
 import type { Catalogue } from './catalogue.ts'
-import { mayReadField, readOnly, type Reach, type WorksheetRights } from './rights.ts'
+import { mayReadField, outOfReach, readOnly, withSight, type Reach, type WorksheetRights } from './rights.ts'
 import type { StoredWorksheet } from './stored.ts'
+
+/** Which fields may be shown at all, wherever they stand. */
+type Choice = (field: Component) => boolean
+const everything: Choice = () => true
 
 /** A worksheet with those that hold the rows of its sub-forms: what may be done with a field may be done with its rows. */
 export function withRows(
   catalogue: Catalogue,
   worksheet: StoredWorksheet,
   rights: WorksheetRights,
-): Map<string, WorksheetRights> {
-  const reach = new Map([[worksheet.id, rights]])
-  for (const [field, rows] of linksOf(catalogue, worksheet, rights)) {
-    if (field.type !== 'SUBFORM' || reach.has(rows.id)) continue
-    const isLocked = rights.edit === 'NONE' || rights.fields?.[field.id ?? '']?.edit === false
-    const own = { ...shownThrough(field, rows, catalogue), ...(isLocked && readOnly) }
-    for (const [id, more] of withRows(catalogue, rows, own)) reach.set(id, more)
-  }
+  isOffered = everything,
+): Reach {
+  const reach = new Map<string, WorksheetRights>()
+  add(worksheet, rights)
   return reach
-}
 
-/** The same with what the fields of all these are linked to, to be read and chosen from. */
-export function withLinks(catalogue: Catalogue, own: Reach): Reach {
-  const reach = new Map(own)
-  for (const [id, rights] of own) {
-    for (const [field, linked] of linksOf(catalogue, catalogue.find(id)!, rights)) {
-      if (own.has(linked.id)) continue
-      const [before, now] = [reach.get(linked.id), shownThrough(field, linked, catalogue)]
-      // Two fields may lead there: what either of them shows is shown.
-      const isShown = ({ id }: Component) => mayReadField(now, id) || (before && mayReadField(before, id))
-      reach.set(linked.id, { ...onlyFields(linked, isShown), ...readOnly })
+  function add(holder: StoredWorksheet, rights: WorksheetRights) {
+    reach.set(holder.id, rights)
+    for (const [field, rows] of openLinks(catalogue, holder, rights)) {
+      if (field.type !== 'SUBFORM' || rows.id === worksheet.id) continue
+      const isLocked = rights.edit === 'NONE' || rights.fields?.[field.id ?? '']?.edit === false
+      const own = { ...shownThrough(catalogue, field, rows, isOffered), ...(isLocked && readOnly) }
+      const before = reach.get(rows.id)
+      if (!before) add(rows, own)
+      else reach.set(rows.id, isLocked ? withSight(before, own) : withSight(own, before))
     }
   }
-  return reach
+}
+
+/**
+ * The worksheets that the fields of these are linked to, as far as the fields show them, or the role does by itself.
+ * `byTitle`: only the names of their records.
+ */
+export function linkedFrom(
+  catalogue: Catalogue,
+  reach: Reach,
+  {
+    isOffered = everything,
+    byTitle = false,
+    role,
+  }: { isOffered?: Choice; byTitle?: boolean; role?: Catalogue } = {},
+): Reach {
+  const linked = new Map<string, WorksheetRights>()
+  for (const [id, rights] of reach) {
+    for (const [field, worksheet] of openLinks(catalogue, catalogue.find(id)!, rights)) {
+      if (field.type === 'SUBFORM') continue
+      const named = byTitle ? { ...field, referenceShowComponentIds: [] } : field
+      // Several fields may lead there: what one of them shows is shown.
+      const before = linked.get(worksheet.id) ?? role?.rightsIn(worksheet) ?? outOfReach
+      linked.set(worksheet.id, withSight(before, shownThrough(catalogue, named, worksheet, isOffered)))
+    }
+  }
+  return linked
 }
 
 /** The open fields that lead somewhere within reach, each with the worksheet. */
-function linksOf(
+function openLinks(
   catalogue: Catalogue,
   { components }: StoredWorksheet,
   rights: WorksheetRights,
@@ -47,22 +70,27 @@ function linksOf(
   })
 }
 
-/** What a field shows of the records behind it. The rows of a sub-form are shown whole unless it says otherwise. */
+/**
+ * What a field shows of the records behind it. A link shows the title, and the columns that it names. The rows of a sub-form
+ * are shown whole, unless it names columns.
+ */
 function shownThrough(
-  { type, referenceShowComponentIds }: Component,
-  linked: StoredWorksheet,
   catalogue: Catalogue,
+  { type, referenceShowComponentIds }: Component,
+  worksheet: StoredWorksheet,
+  isOffered: Choice,
 ): WorksheetRights {
   const columns = referenceShowComponentIds ?? []
-  const isWhole = type === 'SUBFORM' && !columns.length
-  const limits = catalogue.rightsIn(linked)
-  return onlyFields(linked, ({ id = '' }) => (isWhole || columns.includes(id)) && mayReadField(limits, id))
+  const isSubForm = type === 'SUBFORM'
+  const limits = catalogue.rightsIn(worksheet)
+  return onlyFields(worksheet, (column) => {
+    const { id = '', titleFlag = false } = column
+    const isShown = columns.includes(id) || (isSubForm ? !columns.length : titleFlag)
+    return isShown && isOffered(column) && mayReadField(limits, id)
+  })
 }
 
-export function onlyFields(
-  { components }: StoredWorksheet,
-  isShown: (field: Component) => boolean | undefined,
-): WorksheetRights {
+export function onlyFields({ components }: StoredWorksheet, isShown: Choice): WorksheetRights {
   const hidden = components.filter((field) => !isShown(field))
   return { fields: Object.fromEntries(hidden.map(({ id = '' }) => [id, { read: false as const }])) }
 }

@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit'
 import type { ComponentPermission, WorksheetPermission } from '../../src/api/types/worksheets.ts'
 import type { StoredWorksheet } from './stored.ts'
 
@@ -28,8 +29,30 @@ export type Reach = ReadonlyMap<string, WorksheetRights>
 /** By worksheet; null for one that the role doesn't see at all. "*" stands for those that it doesn't name, also later ones. */
 export type RoleRights = Record<string, WorksheetRights | null>
 
+export function limitsOf(role: RoleRights, worksheetId: string): WorksheetRights {
+  const limits = role[worksheetId] === undefined ? role['*'] : role[worksheetId]
+  return limits === null ? outOfReach : (limits ?? {})
+}
+
 export const mayReadField = (rights: WorksheetRights, id = '') =>
   rights.see !== false && rights.fields?.[id]?.read !== false
+
+/** The same rights, with a look at what else is shown. */
+export function withSight(rights: WorksheetRights, shown: WorksheetRights): WorksheetRights {
+  if (rights.see === false) return shown.see === false ? rights : { ...shown, ...readOnly }
+  const fields = mapValues(rights.fields ?? {}, (limits, id): FieldRights =>
+    limits.read === false && mayReadField(shown, id) ? { create: false, edit: false } : limits,
+  )
+  return { ...rights, fields }
+}
+
+/** What is left to read when all of these hold. */
+export function readByAll(all: readonly WorksheetRights[]): WorksheetRights {
+  if (all.some(({ see }) => see === false)) return outOfReach
+  const limits = all.flatMap(({ fields = {} }) => Object.entries(fields))
+  const withheld = limits.filter(([, { read }]) => read === false).map(([id]) => id)
+  return { ...readOnly, fields: Object.fromEntries(withheld.map((id) => [id, { read: false as const }])) }
+}
 
 /** Nobody writes into what they can't read. */
 export const mayWriteField = (rights: WorksheetRights, id: string, occasion: 'create' | 'edit') =>

@@ -13,6 +13,7 @@ import { copyRecords } from '../records/copying.ts'
 import { Catalogue } from './catalogue.ts'
 import { copyWorksheets, findRowWorksheets } from './copying.ts'
 import { newNames } from './names.ts'
+import { limitCopies } from './roleCopies.ts'
 import type { StoredWorksheet } from './stored.ts'
 import { systemColumns } from './systemColumns.ts'
 import { addView, listViews } from './views.ts'
@@ -139,6 +140,7 @@ export function worksheetRoutes({ db }: Platform) {
           ? { applicationId, ...place, name }
           : { applicationId, sectionId: null, position: 0, name: original.name },
       )
+      limitCopies(db, applicationId, newIds)
       if (fields.flag('copyRecordFlag')) copyRecords(db, worksheet, rowWorksheets, newIds)
       return newIds.get(worksheet.id)
     })

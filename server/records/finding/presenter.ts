@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit'
 import type { Context } from 'hono'
 import type { WorksheetRecord } from '../../../src/api/types/worksheets.ts'
 import type {
@@ -12,7 +13,7 @@ import type {
 import type { Database } from '../../base/database.ts'
 import { findFile } from '../../site/attachments.ts'
 import type { Catalogue } from '../../worksheets/catalogue.ts'
-import { mayReadField, mayTouch } from '../../worksheets/rights.ts'
+import { mayTouch } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import { currentValue } from './currentValue.ts'
 import { openDirectory, type Directory } from './directory.ts'
@@ -39,6 +40,11 @@ export class RecordPresenter {
   readonly #catalogue: Catalogue
   readonly #organizationId: string
   #directory: Directory | undefined
+  readonly #behind = memoize((catalogue: Catalogue) =>
+    catalogue === this.#catalogue
+      ? this
+      : new RecordPresenter(this.#c, this.#db, catalogue, this.#organizationId),
+  )
 
   constructor(c: Context, db: Database, catalogue: Catalogue, organizationId: string) {
     this.#c = c
@@ -63,12 +69,10 @@ export class RecordPresenter {
   #show(worksheet: StoredWorksheet, record: StoredRecord, detail: Detail): WorksheetRecord {
     const { id, rowId } = record
     const rights = this.#catalogue.rightsIn(worksheet)
-    const titleField = worksheet.components.find(({ titleFlag }) => titleFlag)
-    const title = mayReadField(rights, titleField?.id) ? record.title : ''
     return {
       id,
       rowId,
-      title,
+      title: this.#catalogue.titleOf(worksheet, record),
       fields: this.showAllFields(worksheet, record, detail),
       editFlag: mayTouch(rights.edit, this.#catalogue.userId, record),
       deleteFlag: mayTouch(rights.delete, this.#catalogue.userId, record),
@@ -130,14 +134,16 @@ export class RecordPresenter {
     return ids.flatMap((id) => findFile(this.#c, this.#db, id) ?? [])
   }
 
-  #records(rowIds: string[], { referenceWorksheetId }: Component, { depth, back }: Detail): LinkedRecord[] {
-    const worksheet = this.#catalogue.find(referenceWorksheetId)
+  #records(rowIds: string[], field: Component, { depth, back }: Detail): LinkedRecord[] {
+    const worksheet = this.#catalogue.find(field.referenceWorksheetId)
     if (!worksheet) return []
+    const catalogue = this.#catalogue.behind(field)
+    const presenter = this.#behind(catalogue)
     return findLinked(this.#db, worksheet.id, rowIds).map((record) => {
-      const { id, rowId, title } = record
+      const { id, rowId } = record
       const fields =
-        depth > 0 ? this.#showFields(worksheet, record, { depth: depth - 1, rows: 'counted', back }) : {}
-      return { id, rowId, title, fields }
+        depth > 0 ? presenter.#showFields(worksheet, record, { depth: depth - 1, rows: 'counted', back }) : {}
+      return { id, rowId, title: catalogue.titleOf(worksheet, record), fields }
     })
   }
 }

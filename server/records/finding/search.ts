@@ -6,8 +6,7 @@ import { createShownText } from './shownText.ts'
 export function createSearch(desk: RecordDesk, keywords: string) {
   const wanted = keywords.trim().toLowerCase()
   const components = desk.catalogue.fieldsOf(desk.worksheet)
-  // Whoever can't read the field that gives the title doesn't find out by a search what it holds.
-  const isTitleOpen = components.find(({ titleFlag }) => titleFlag)?.readable !== false
+  const isTitleOpen = desk.catalogue.readsTitlesOf(desk.worksheet)
   const texts = components.flatMap((component) => {
     const toText = component.readable && createShownText(desk, component, wanted)
     return toText ? [toText] : []

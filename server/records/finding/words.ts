@@ -6,7 +6,11 @@ import { openTable } from '../table.ts'
 type ToWords = (value: FieldValue, component: Component) => string
 
 /** What people read in a field, to search in and to order by. Undefined for fields that hold no words. */
-export function createWording({ db, presenter }: RecordDesk): (type: ComponentType) => ToWords | undefined {
+export function createWording({
+  db,
+  catalogue,
+  presenter,
+}: RecordDesk): (type: ComponentType) => ToWords | undefined {
   const { findPerson, findDepartment } = presenter.directory
   const labelsOf: ToWords = (value, select) =>
     chosenOptions(select, value)
@@ -26,8 +30,10 @@ export function createWording({ db, presenter }: RecordDesk): (type: ComponentTy
     MEMBER: (ids) => joinNames(ids, (id) => findPerson(id)?.nickname),
     DEPARTMENT: (ids) => joinNames(ids, (id) => findDepartment(id)?.name),
     AREA: (area) => (area as AreaValue).name,
-    REFERENCE_RECORD: (rowIds, { referenceWorksheetId = '' }) => {
-      const { byRowId } = openTable(db, referenceWorksheetId)
+    REFERENCE_RECORD: (rowIds, field) => {
+      const linked = catalogue.find(field.referenceWorksheetId)
+      if (!linked || !catalogue.behind(field).readsTitlesOf(linked)) return ''
+      const { byRowId } = openTable(db, linked.id)
       return joinNames(rowIds, (id) => byRowId.get(id)?.title)
     },
   }

@@ -116,6 +116,8 @@ export interface ReferenceChange {
   recordId: string
   newReferenceRecordIds: string[]
   deleteReferenceRecordIds: string[]
+  /** The task in which the record is changed. */
+  approvalId?: string
 }
 
 export interface UniqueCheck {
@@ -123,6 +125,8 @@ export interface UniqueCheck {
   type: string
   value: FieldValue
   worksheetId: string
+  /** The task in whose form the value was typed. */
+  approvalId?: string
 }
 
 /** A function of a worksheet, switched for everybody or for administrators only. */

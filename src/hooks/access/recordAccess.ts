@@ -16,6 +16,8 @@ interface LinkedRecordQuery extends RecordQuery {
   permissionFlag?: boolean
   searchFilters?: string | null
   sorts?: string | null
+  /** The task in whose form they are shown. */
+  approvalId?: string
 }
 
 /** A worksheet for somebody: with what they may do in it. */
@@ -33,6 +35,8 @@ export interface RecordAccess {
   readonly way: WayIn
   /** Others learn no names of the organization's people, and only what their link is about. */
   readonly isMember: boolean
+  /** Goes with each request about the record of a task. */
+  readonly task?: { approvalId: string }
   /** What default values and rules ask. */
   readonly source: DefaultValueSource
 

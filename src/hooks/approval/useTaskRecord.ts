@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import type { TaskFieldPermission } from '@/api/types/approvals'
 import type { Worksheet } from '@/api/types/worksheets'
-import { WorksheetApi } from '@/api/WorksheetApi'
+import { withoutSystemColumns } from '@/api/systemColumns'
 import type { Component } from '@/core/fields'
 import type { RecordAccess } from '../access/recordAccess'
 import { createFormStore, type FormStore } from '../form/formStore'
@@ -19,16 +19,13 @@ interface TaskPlace {
 export function useTaskRecord(access: RecordAccess, { appId, worksheetId, approvalId }: TaskPlace) {
   const form = shallowRef<FormStore>()
   const { data, failure, load } = useLoader(() =>
-    Promise.all([
-      WorksheetApi.getInstance().getWorksheetLists(worksheetId),
-      ApprovalApi.getInstance().findShowRecord(approvalId),
-    ]),
+    Promise.all([access.findWorksheet(worksheetId), ApprovalApi.getInstance().findShowRecord(approvalId)]),
   )
 
   async function open() {
     if (!(await load())) return
-    const [{ data: definition }, { data: shown }] = data.value!
-    const worksheet = withTaskPermissions(definition, shown.componentPermissions)
+    const [{ worksheet: definition }, { data: shown }] = data.value!
+    const worksheet = withTaskPermissions(withoutSystemColumns(definition), shown.componentPermissions)
     const { id: recordId, fields } = shown.taskRecord
     const values = roundRecordDigits(worksheet.components, fields)
     form.value = createFormStore({ appId, access, state: 'edit', worksheet, recordId, values })

@@ -17,8 +17,8 @@ export interface OpenedRow {
   /** What the rules of the main record say about the row's fields. */
   childPermission: Record<string, RuleEffects>
   main: MainRecord
-  /** Somebody who came by a link fills in the row as they do the record. */
-  visitor?: RecordAccess
+  /** Whoever came by a link or a task fills in the row as they do the record. */
+  access?: RecordAccess
 }
 
 /** Opens a row on a page of its own, above the record. */

@@ -1,0 +1,40 @@
+import type { Page } from 'playwright-core'
+import { test } from 'vitest'
+import { seedWorkshop } from '../server/testWorkshop.ts'
+import { button, top, useApp } from './support.ts'
+
+const app = useApp(seedWorkshop)
+
+const field = (page: Page, id: string) => top(page).locator(`[data-field="${id}"]`)
+
+test('a visitor adds a row with a link to a form', async () => {
+  const page = await app.open('/m/pages/share/form/index?shareId=form')
+  await field(page, 'jobs-name').getByRole('textbox').fill('Mend my bike')
+  await button(page, 'new data').click()
+  await field(page, 'items-name').getByRole('textbox').fill('Item 1')
+  await field(page, 'items-name').getByText('no repetition allowed').waitFor()
+  await field(page, 'items-name').getByRole('textbox').fill('Front wheel')
+  await field(page, 'items-part').getByRole('button').click()
+  await page.getByRole('dialog').getByText('Wheel').click()
+  await button(page, 'Sure').click()
+  await button(page, 'Save').click()
+  await field(page, 'jobs-items').getByText('Front wheel').waitFor()
+  await button(page, 'Sure').click()
+  await page.getByText('Submit Success').waitFor()
+})
+
+test('a handler changes rows of a worksheet that their role doesn’t see', async () => {
+  const page = await app.enter('priya', { path: '/m/pages/approval-processes/index?type=todo' })
+  await page.getByText('Job 1').click()
+  await field(page, 'jobs-items').getByText('Item 1').click()
+  await field(page, 'items-cost').getByRole('textbox').fill('33')
+  await button(page, 'Save').click()
+  await field(page, 'jobs-items').getByText('33').waitFor()
+  await button(page, 'Pass').click()
+  await button(page, 'Sure').click()
+  await page.waitForURL(/type=todo/)
+
+  const place = 'appId=workshop&worksheetId=jobs&viewId=jobs-view-1&recordId=jobs-1'
+  const grace = await app.enter('grace', { path: `/m/pages/worksheets/worksheet-form/index?${place}` })
+  await field(grace, 'jobs-items').getByText('33').waitFor()
+})

@@ -88,12 +88,12 @@ test('sections are renamed, ordered and deleted, and their worksheets ordered', 
     await settings.getByRole('button', { name, exact: true }).waitFor()
   }
 
-  // A refused name doesn't stay.
+  // A refused name stays where it was typed, and nowhere else.
   await page.route('**/sections/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await tap('More: Forms')
+  await tap('Modify group name')
+  await screen.getByPlaceholder('Please enter a group name').fill('Papers')
   for (const shown of ['Forms', 'Papers']) {
-    await tap('More: Forms')
-    await tap('Modify group name')
-    await screen.getByPlaceholder('Please enter a group name').fill('Papers')
     await tap('Sure')
     await settings.getByRole('button', { name: shown, exact: true }).waitFor()
   }

@@ -51,6 +51,77 @@ test('an application and an organization exist once when the first answer is los
   expect(await phone.getByRole('dialog').getByRole('button', { name: 'Moonrise Bakery' }).count()).toBe(1)
 })
 
+test('sections and views exist once when the first answer is lost, and a failure leaves the typed name', async () => {
+  const phone = await app.enter('grace', { path: `${page}/worksheets/index?appId=orders` })
+  await button(phone, 'Products').waitFor()
+  await loseAnswer(phone, '**/applications/orders/sections')
+  await button(phone, 'Create').click()
+  await phone.getByRole('button', { name: 'Create Section' }).click()
+  await top(phone).getByPlaceholder('Please enter a group name').fill('Partners')
+  await button(phone, 'Sure').click()
+  await tellsFailure(phone)
+  await button(phone, 'Sure').click()
+  const section = top(phone).getByRole('button', { name: 'Partners' })
+  await section.waitFor()
+  expect(await section.count()).toBe(1)
+
+  await phone.goto(
+    `${app.address}${page}/worksheets/worksheet-table/settings?appId=orders&worksheetId=products`,
+  )
+  const views = top(phone).getByRole('button', { name: /^Group Sort: / })
+  await views.first().waitFor()
+  const before = await views.count()
+  await loseAnswer(phone, '**/products/views')
+  const addView = async () => {
+    await top(phone).getByRole('button', { name: /^Add/ }).click()
+    await phone.getByRole('dialog').getByRole('button').first().click()
+  }
+  await addView()
+  await tellsFailure(phone)
+  await addView()
+  await expect.poll(() => views.count()).toBe(before + 1)
+})
+
+test('settings that were sent without an answer can be taken back', async () => {
+  const phone = await app.enter('grace', { path: `${page}/worksheets/index?appId=orders` })
+  const name = top(phone).getByLabel('Application name')
+  await button(phone, 'Products').waitFor()
+  await button(phone, 'More').click()
+  await phone.getByRole('button', { name: 'Application Settings' }).click()
+  const before = await name.inputValue()
+  await loseAnswer(phone, '**/applications/orders')
+  await name.fill('Sent by mistake')
+  await button(phone, 'Sure').click()
+  await tellsFailure(phone)
+  await name.fill(before)
+  await button(phone, 'Sure').click()
+  await name.waitFor({ state: 'detached' })
+  await phone.reload()
+  await top(phone).getByRole('heading', { name: before }).waitFor()
+})
+
+test('a task that was left before it came stays closed', async () => {
+  const phone = await app.enter('grace')
+  await top(phone).getByRole('button', { name: 'My Backlog' }).click()
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  const task = /t\/approval_processes\/(?!statistic)[^/?]+$/
+  await phone.route(task, async (route) => {
+    await held
+    await route.continue()
+  })
+  const asked = phone.waitForRequest(task)
+  await top(phone).getByRole('listitem').first().getByRole('button').first().click()
+  await asked
+  await phone.goBack()
+  await top(phone).getByRole('tablist').waitFor()
+  const late = phone.waitForResponse(task)
+  answer()
+  await (await late).finished()
+  await phone.locator('.loading').waitFor({ state: 'detached' })
+  expect(phone.url()).toMatch(/workbench\/home/)
+})
+
 test('a window stays in its organization, whichever one another window enters', async () => {
   const harbour = await app.enter('grace')
   const other = await harbour.context().newPage()

@@ -113,9 +113,14 @@ test('what the server refused is asked for again', async () => {
     page.route(address, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
 
   await refuseOnce(/approval_processes\/statistic/)
+  await refuseOnce(/t\/applications\?/)
   await tap('Sunrise Bakery')
+  await screen.getByRole('tab', { name: 'All applications' }).waitFor()
+  // Nobody knows yet whether there is something to do, or an application.
+  expect(await screen.getByText('Nothing to do').count()).toBe(0)
+  expect(await button(page, 'Create application').count()).toBe(0)
   await tap('Retry')
-  await screen.getByRole('tablist').waitFor()
+  await screen.getByRole('button', { name: 'Cake orders' }).waitFor()
   expect(await tiles()).toEqual(['Cake orders'])
 
   await tap('Search')

@@ -1,7 +1,8 @@
+import { mapValues } from 'es-toolkit'
 import { Hono, type Context } from 'hono'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { findMembership } from '../access/memberships.ts'
-import { readJson, type Fields } from '../base/fields.ts'
+import { readGiven, readJson, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { languageOf } from '../base/language.ts'
 import { colourForm, iconForm } from '../base/look.ts'
@@ -53,7 +54,7 @@ export function applicationRoutes({ db, now }: Platform) {
   routes.post('/applications', async (c) => {
     const { userId, organizationId } = callerWith(c, '010100', '010101')
     const fields = await readJson(c)
-    const look = readLook(fields)
+    const given = mapValues(look, (read) => read(fields))
     const groupId = readGroup(fields, organizationId)
     const id = createOnce(c, db, () => {
       const id = newId()
@@ -61,7 +62,7 @@ export function applicationRoutes({ db, now }: Platform) {
         id,
         teamId: organizationId,
         groupId,
-        ...look,
+        ...given,
         ownerBy: userId,
         lastModifiedBy: userId,
         lastModifiedAt: now().toISOString(),
@@ -72,13 +73,14 @@ export function applicationRoutes({ db, now }: Platform) {
     return reply(c, findApplication(db, userId, id))
   })
 
+  /** Changes what the caller names and leaves everything else alone. */
   routes.put('/applications/:id', async (c) => {
     const { userId } = c.var
     const { id, teamId } = findOwnApplication(db, userId, c.req.param('id'))
     const fields = await readJson(c)
     const groupId = readGroup(fields, teamId)
     db.update('applications', id, {
-      ...readLook(fields),
+      ...readGiven(fields, look),
       // The drawer can choose a group but not clear it: an empty one means that none was chosen.
       ...(groupId && { groupId }),
       lastModifiedBy: userId,
@@ -110,11 +112,9 @@ export function applicationRoutes({ db, now }: Platform) {
   return routes
 }
 
-function readLook(fields: Fields) {
-  return {
-    name: fields.required('name', 50),
-    description: fields.text('description', 100_000),
-    icon: fields.matching('icon', iconForm),
-    iconColor: fields.matching('iconColor', colourForm),
-  }
+const look = {
+  name: (fields: Fields) => fields.required('name', 50),
+  description: (fields: Fields) => fields.text('description', 100_000),
+  icon: (fields: Fields) => fields.matching('icon', iconForm),
+  iconColor: (fields: Fields) => fields.matching('iconColor', colourForm),
 }

@@ -3,6 +3,7 @@ import type { ApplicationGroup } from '../../src/api/types/applications.ts'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
+import { createOnce } from '../base/once.ts'
 import { readPaging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
@@ -34,9 +35,12 @@ export function groupRoutes({ db }: Platform) {
   routes.post('/application_groups', async (c) => {
     const { organizationId } = callerWith(c, '010200', '010201')
     const name = (await readJson(c)).required('name', longestName)
-    demandFreeName(organizationId, name)
-    const id = newId()
-    db.insert('applicationGroups', { id, organizationId, name })
+    const id = createOnce(c, db, () => {
+      demandFreeName(organizationId, name)
+      const id = newId()
+      db.insert('applicationGroups', { id, organizationId, name })
+      return id
+    })
     return reply(c, findGroup(organizationId, id))
   })
 

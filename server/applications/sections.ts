@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
+import { createOnce } from '../base/once.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
@@ -16,9 +17,12 @@ export function sectionRoutes({ db }: Platform) {
   routes.post('/applications/:id/sections', async (c) => {
     const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
     const name = (await readJson(c)).required('name', longestName)
-    const id = newId()
-    const position = db.count('SELECT id FROM sections WHERE applicationId = ?', [applicationId])
-    db.insert('sections', { id, applicationId, name, position })
+    const id = createOnce(c, db, () => {
+      const id = newId()
+      const position = db.count('SELECT id FROM sections WHERE applicationId = ?', [applicationId])
+      db.insert('sections', { id, applicationId, name, position })
+      return id
+    })
     return reply(c, { id, name, defaultFlag: false, hideFlag: false, worksheets: [] })
   })
 
@@ -37,14 +41,15 @@ export function sectionRoutes({ db }: Platform) {
     return done(c)
   })
 
+  /** Changes what the caller names and leaves everything else alone. */
   routes.put('/applications/:id/sections/:sectionId', async (c) => {
     const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
     const fields = await readJson(c)
     const changed = db.run(
-      `UPDATE sections SET name = ?, hideFlag = coalesce(?, hideFlag)
+      `UPDATE sections SET name = coalesce(?, name), hideFlag = coalesce(?, hideFlag)
        WHERE id = ? AND applicationId = ? AND defaultFlag = 0`,
       [
-        fields.required('name', longestName),
+        fields.has('name') ? fields.required('name', longestName) : null,
         fields.flag('hideFlag') ?? null,
         c.req.param('sectionId'),
         applicationId,

@@ -7,17 +7,26 @@ import type { Database } from './database.ts'
  * what its first request made.
  */
 export function createOnce(c: Context<SignedIn>, db: Database, create: () => string): string {
-  const creationKey = c.req.header('idempotency-key')
-  if (!creationKey) return db.transaction(create)
-  const { userId } = c.var
   return db.transaction(() => {
-    const known = db.get<{ createdId: string }>(
-      'SELECT createdId FROM creations WHERE userId = ? AND path = ? AND creationKey = ?',
-      [userId, c.req.path, creationKey],
-    )
-    if (known) return known.createdId
+    const known = findMade(c, db)
+    if (known !== undefined) return known
     const createdId = create()
-    db.insert('creations', { userId, path: c.req.path, creationKey, createdId })
+    keepMade(c, db, createdId)
     return createdId
   })
+}
+
+/** What an earlier request with the same key made. For work that waits for something, between these two. */
+export function findMade(c: Context<SignedIn>, db: Database): string | undefined {
+  const creationKey = c.req.header('idempotency-key')
+  if (!creationKey) return undefined
+  return db.get<{ createdId: string }>(
+    'SELECT createdId FROM creations WHERE userId = ? AND path = ? AND creationKey = ?',
+    [c.var.userId, c.req.path, creationKey],
+  )?.createdId
+}
+
+export function keepMade(c: Context<SignedIn>, db: Database, createdId: string): void {
+  const creationKey = c.req.header('idempotency-key')
+  if (creationKey) db.insert('creations', { userId: c.var.userId, path: c.req.path, creationKey, createdId })
 }

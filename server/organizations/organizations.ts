@@ -2,7 +2,7 @@ import { Hono, type Context } from 'hono'
 import { organizationScales, type Organization, type Privilege } from '../../src/api/types/organizations.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { findMembership, isAdministrator, toPrivilege } from '../access/memberships.ts'
-import { readJson, type Fields } from '../base/fields.ts'
+import { readGiven, readJson, type Fields } from '../base/fields.ts'
 import { newId, newTeamCode } from '../base/ids.ts'
 import { createOnce } from '../base/once.ts'
 import { readPaging } from '../base/paging.ts'
@@ -46,7 +46,7 @@ export function organizationRoutes(platform: Platform) {
     const createdAt = now().toISOString()
     const name = fields.required('name', 100)
     const nickName = fields.text('nickName', 50).trim()
-    const given = readDetails(fields)
+    const given = readGiven(fields, details)
     const id = createOnce(c, db, () => {
       const id = newId()
       db.insert('organizations', { ...given, id, name, code: newTeamCode(), createdAt })
@@ -70,7 +70,7 @@ export function organizationRoutes(platform: Platform) {
     if (!membership || !isAdministrator(membership.privilege)) throw new Refusal(403, 'notAllowed')
     const fields = await readJson(c)
     const logo = fields.has('url') && { logo: readOwnPicture(db, c.var.userId, fields, 'url') }
-    db.update('organizations', id, { ...readDetails(fields), ...logo })
+    db.update('organizations', id, { ...readGiven(fields, details), ...logo })
     return reply(c, findOwn(c, id))
   })
 
@@ -103,12 +103,6 @@ const details: Record<string, (fields: Fields) => string> = {
   location: (fields) => fields.text('location'),
   companyName: (fields) => fields.text('companyName'),
   job: (fields) => fields.text('job'),
-}
-
-/** Only what the caller sent: the rest stays as it is. */
-function readDetails(fields: Fields): Record<string, string> {
-  const given = Object.entries(details).filter(([name]) => fields.has(name))
-  return Object.fromEntries(given.map(([name, read]) => [name, read(fields)]))
 }
 
 function toOrganization(c: Context, { logo, operationCodes, ...row }: Row): Organization {

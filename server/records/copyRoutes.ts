@@ -3,6 +3,7 @@ import { settingsOf } from '../../src/core/fields/isType.ts'
 import type { Component, FieldValue, FieldValues, SubFormRow } from '../../src/core/fields/types.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
+import { findMade, keepMade } from '../base/once.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
@@ -29,12 +30,14 @@ export function copyRoutes(platform: Platform) {
       const { worksheet, rights, catalogue } = desk
       const mayCopy = rights.create !== false && isSwitchedOn('RECORD_COPY', worksheet, catalogue)
       if (!mayCopy) throw new Refusal(403, 'notAllowed')
+      if (findMade(c, platform.db) !== undefined) return done(c)
       await submitEach(desk, ids, (id) => {
         const values = copyOf(desk, worksheet, findRecord(desk, id).fields)
         const draft = draftRecord(desk, worksheet, values, undefined, { isCopy: true })
         giveDefaults(desk, draft)
         return draft
       })
+      keepMade(c, platform.db, '')
       return done(c)
     })
   })

@@ -6,6 +6,7 @@ import type { Database } from '../base/database.ts'
 import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { languageOf } from '../base/language.ts'
+import { createOnce } from '../base/once.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { copyCustomPages } from '../reports/copying.ts'
@@ -40,8 +41,8 @@ export function applicationCopyRoutes({ db, now }: Platform) {
       'SELECT id FROM applicationGroups WHERE id = ? AND organizationId = ?',
       [(await readJson(c)).text('applicationGroupId'), organizationId],
     )
-    const id = newId()
-    db.transaction(() => {
+    const id = createOnce(c, db, () => {
+      const id = newId()
       db.insert('applications', {
         id,
         teamId: organizationId,
@@ -55,6 +56,7 @@ export function applicationCopyRoutes({ db, now }: Platform) {
         lastModifiedAt: now().toISOString(),
       })
       copyContents(db, userId, originalId, id)
+      return id
     })
     return reply(c, { id })
   })

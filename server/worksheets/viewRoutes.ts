@@ -1,6 +1,7 @@
 import { Hono, type Context } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
+import { createOnce } from '../base/once.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
@@ -15,10 +16,12 @@ export function viewRoutes({ db }: Platform) {
     const worksheet = openToArrange(c)
     const fields = await readJson(c)
     if (fields.required('type') !== 'TABLE') throw new Refusal(400, 'invalidValue', { field: 'type' })
-    const id = addView(db, worksheet.id, {
-      name: fields.required('name', 50),
-      hideComponentIds: fields.texts('hideComponentIds'),
-    })
+    const id = createOnce(c, db, () =>
+      addView(db, worksheet.id, {
+        name: fields.required('name', 50),
+        hideComponentIds: fields.texts('hideComponentIds'),
+      }),
+    )
     return reply(
       c,
       listViews(db, worksheet).find((view) => view.id === id),

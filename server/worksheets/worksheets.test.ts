@@ -107,6 +107,55 @@ describe('worksheets', () => {
   })
 })
 
+/** How many there are of each kind that can be made by a tap. */
+async function count() {
+  const read = async (path: string) => (await call(`GET ${base}/${path}`)).body.data
+  const sections = await listSections()
+  return {
+    applications: (await read('applications')).total,
+    groups: (await read('application_groups')).total,
+    sections: sections.length,
+    worksheets: sections.flatMap(({ worksheets }) => worksheets).length,
+    views: (await openWorksheet('products')).views.length,
+    records: (await read('worksheets/products/records?viewId=products-view-1&size=1')).total,
+  }
+}
+
+it.each([
+  ['sections', 'applications/orders/sections', { name: 'New' }],
+  ['groups', 'application_groups', { name: 'New' }],
+  ['worksheets', 'worksheets', form],
+  ['worksheets', 'worksheets/products/copy', { sectionId: '' }],
+  ['views', 'worksheets/products/views', { name: 'New', type: 'TABLE' }],
+  ['records', 'worksheets/products/records/batch_copy', { recordIds: ['products-1'] }],
+  ['applications', 'applications/orders/copy', {}],
+] as const)('adds to the %s once by %s, however often the answer is lost', async (kind, path, body) => {
+  const before = await count()
+  const send = (key: string) => call(`POST ${base}/${path}`, body, { 'idempotency-key': key })
+  const [first, again] = [await send('k1'), await send('k1')]
+  expect([first.status, again.body]).toEqual([200, first.body])
+  expect(await count()).toEqual({ ...before, [kind]: before[kind] + 1 })
+})
+
+it('keeps what two people change side by side', async () => {
+  const colleague = await demo.signIn('budi', 'harbour')
+  for (const [path, mine, theirs] of [
+    ['applications/orders', { name: 'Sales' }, { iconColor: '#01A4F5' }],
+    ['applications/orders/sections/orders-warehouse', { name: 'Stock' }, { hideFlag: true }],
+    ['worksheets/products', { name: 'Goods' }, { icon: 'iconfont if-chouti' }],
+  ] as const) {
+    await call(`PUT ${base}/${path}`, mine)
+    await colleague(`PUT ${base}/${path}`, theirs)
+  }
+  expect((await call(`GET ${base}/applications/orders`)).body.data).toMatchObject({
+    name: 'Sales',
+    iconColor: '#01A4F5',
+    icon: expect.stringContaining('iconfont'),
+  })
+  expect((await listSections())[1]).toMatchObject({ name: 'Stock', hideFlag: true })
+  expect(await openWorksheet('products')).toMatchObject({ name: 'Goods', icon: 'iconfont if-chouti' })
+})
+
 it('adds views and keeps their order', async () => {
   const view = {
     applicationId: 'orders',

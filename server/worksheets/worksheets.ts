@@ -6,6 +6,7 @@ import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { languageOf, type Language } from '../base/language.ts'
 import { colourForm, iconForm } from '../base/look.ts'
+import { createOnce } from '../base/once.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
@@ -56,9 +57,9 @@ export function worksheetRoutes({ db }: Platform) {
   routes.post('/worksheets', async (c) => {
     const fields = await readJson(c)
     const { id: applicationId } = findOwnApplication(db, c.var.userId, fields.required('applicationId'))
-    const id = newId()
     const names = newNames[languageOf(c)]
-    db.transaction(() => {
+    const id = createOnce(c, db, () => {
+      const id = newId()
       db.insert('worksheets', {
         id,
         applicationId,
@@ -69,6 +70,7 @@ export function worksheetRoutes({ db }: Platform) {
         components: JSON.stringify([{ id: newId(), type: 'TEXT', name: names.title, titleFlag: true }]),
       })
       addView(db, id, { name: names.view })
+      return id
     })
     const catalogue = new Catalogue(db, c.var.userId)
     return reply(c, describe(catalogue, catalogue.open(id), languageOf(c)))
@@ -80,7 +82,7 @@ export function worksheetRoutes({ db }: Platform) {
     const fields = await readJson(c)
     const hide = fields.flag('hide')
     db.update('worksheets', id, {
-      name: fields.required('name', longestName),
+      ...(fields.has('name') && { name: fields.required('name', longestName) }),
       ...(fields.has('icon') && { icon: fields.matching('icon', iconForm) }),
       ...(hide !== undefined && { hide }),
     })
@@ -91,7 +93,7 @@ export function worksheetRoutes({ db }: Platform) {
   routes.post('/worksheets/:id/move', async (c) => {
     const worksheet = new Catalogue(db, c.var.userId).openOwn(c.req.param('id'))
     const sectionId = (await readJson(c)).text('sectionId')
-    // Saving a worksheet's settings always sends its section as well.
+    // It keeps its place in the section that it already stands in.
     if (sectionId !== worksheet.sectionId) {
       db.update('worksheets', worksheet.id, readPlace(worksheet.applicationId, sectionId))
     }
@@ -131,10 +133,10 @@ export function worksheetRoutes({ db }: Platform) {
     const worksheet = catalogue.openOwn(c.req.param('id'))
     const fields = await readJson(c)
     const { applicationId } = worksheet
-    const place = readPlace(applicationId, fields.text('sectionId') || (worksheet.sectionId ?? ''))
     const name = newNames[languageOf(c)].copyOf(worksheet.name)
     const rowWorksheets = findRowWorksheets(worksheet, (id) => catalogue.find(id))
-    const id = db.transaction(() => {
+    const id = createOnce(c, db, () => {
+      const place = readPlace(applicationId, fields.text('sectionId') || (worksheet.sectionId ?? ''))
       const newIds = copyWorksheets(db, [worksheet, ...rowWorksheets], (original) =>
         original === worksheet
           ? { applicationId, ...place, name }
@@ -142,7 +144,7 @@ export function worksheetRoutes({ db }: Platform) {
       )
       limitCopies(db, applicationId, newIds)
       if (fields.flag('copyRecordFlag')) copyRecords(db, worksheet, rowWorksheets, newIds)
-      return newIds.get(worksheet.id)
+      return newIds.get(worksheet.id)!
     })
     return reply(c, { id, applicationId, type: 'WORKSHEET' })
   })

@@ -14,16 +14,19 @@ export class ApplicationApi extends Service {
   find = (applicationId: string) =>
     apiRequest.get<Application>(worksheet`/applications/${applicationId}`).then(filled(fillApplication))
   create = (body: ApplicationForm, creationKey: string) =>
-    apiRequest.post<Application>(worksheet`/applications`, body, onceFor(creationKey))
-  update = (applicationId: string, body: ApplicationForm) =>
-    apiRequest.put<Application>(worksheet`/applications/${applicationId}`, body)
+    apiRequest
+      .post<Application>(worksheet`/applications`, body, onceFor(creationKey))
+      .then(filled(fillApplication))
+  /** What isn't named stays as it is. */
+  update = (applicationId: string, body: Partial<ApplicationForm>) =>
+    apiRequest.put<Application>(worksheet`/applications/${applicationId}`, body).then(filled(fillApplication))
   /** Moves the application to the recycle bin. */
   delete = (applicationId: string) => apiRequest.put(worksheet`/applications/${applicationId}/recycle`)
   deleteCompletely = (applicationId: string) => apiRequest.delete(worksheet`/applications/${applicationId}`)
   restoreApplication = (applicationId: string) =>
     apiRequest.put(worksheet`/applications/${applicationId}/recover`)
-  copyApplication = (applicationId: string, body: { applicationGroupId: string }) =>
-    apiRequest.post<Application>(worksheet`/applications/${applicationId}/copy`, body)
+  copyApplication = (applicationId: string, body: { applicationGroupId: string }, creationKey: string) =>
+    apiRequest.post<Application>(worksheet`/applications/${applicationId}/copy`, body, onceFor(creationKey))
   moveApplicationGroup = (applicationId: string, body: object) =>
     apiRequest.post(worksheet`/applications/${applicationId}/move`, body)
   getApplicationsRecycles = (query: object) => apiRequest.get(worksheet`/applications/recycles`, query)
@@ -47,8 +50,9 @@ export class ApplicationApi extends Service {
   getSectionsTree = (applicationId: string) => this.getSections(applicationId)
   findSection = (applicationId: string, sectionId: string) =>
     apiRequest.get<Section>(worksheet`/applications/${applicationId}/sections/${sectionId}`)
-  createSection = (applicationId: string, body: { name: string }) =>
-    apiRequest.post<Section>(worksheet`/applications/${applicationId}/sections`, body)
+  createSection = (applicationId: string, body: { name: string }, creationKey: string) =>
+    apiRequest.post<Section>(worksheet`/applications/${applicationId}/sections`, body, onceFor(creationKey))
+  /** What isn't named stays as it is. */
   updateSection = (applicationId: string, sectionId: string, section: Partial<Section>) =>
     apiRequest.put(worksheet`/applications/${applicationId}/sections/${sectionId}`, {
       applicationId,
@@ -63,8 +67,10 @@ export class ApplicationApi extends Service {
     apiRequest
       .get<PageResult<ApplicationGroup>>(worksheet`/application_groups`, query)
       .then(pageFilled(fillGroup))
-  createApplicationGroups = (body: { name: string }) =>
-    apiRequest.post<ApplicationGroup>(worksheet`/application_groups`, body)
+  createApplicationGroups = (body: { name: string }, creationKey: string) =>
+    apiRequest
+      .post<ApplicationGroup>(worksheet`/application_groups`, body, onceFor(creationKey))
+      .then(filled(fillGroup))
   updateApplicationGroups = (groupId: string, body: { name: string }) =>
     apiRequest.put(worksheet`/application_groups/${groupId}`, body)
   deleteApplicationGroups = (groupId: string) => apiRequest.delete(worksheet`/application_groups/${groupId}`)

@@ -58,10 +58,14 @@ export class WorksheetApi extends Service {
     const reply = await apiRequest.put<Worksheet>(worksheet`/worksheets/${worksheetId}`, body)
     return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
-  create = (applicationId: string, sectionId: string, body: object) =>
-    apiRequest.post<Worksheet>(worksheet`/worksheets`, { applicationId, sectionId, ...body })
-  copy = (worksheetId: string, body: { sectionId: string; copyRecordFlag: boolean }) =>
-    apiRequest.post<Worksheet>(worksheet`/worksheets/${worksheetId}/copy`, body)
+  create = (applicationId: string, sectionId: string, body: object, creationKey: string) =>
+    apiRequest.post<Worksheet>(
+      worksheet`/worksheets`,
+      { applicationId, sectionId, ...body },
+      onceFor(creationKey),
+    )
+  copy = (worksheetId: string, body: { sectionId: string; copyRecordFlag: boolean }, creationKey: string) =>
+    apiRequest.post<Worksheet>(worksheet`/worksheets/${worksheetId}/copy`, body, onceFor(creationKey))
   /** Into another section. */
   move = (applicationId: string, worksheetId: string, body: { sectionId: string }) =>
     apiRequest.post(worksheet`/worksheets/${worksheetId}/move`, { ...body, applicationId })
@@ -84,8 +88,17 @@ export class WorksheetApi extends Service {
   // Views
   getView = (worksheetId: string, query?: object) =>
     apiRequest.get<PageResult<WorksheetView>>(worksheet`/worksheets/${worksheetId}/views`, query)
-  createView = (applicationId: string, worksheetId: string, body: Partial<WorksheetView>) =>
-    apiRequest.post<WorksheetView>(worksheet`/worksheets/${worksheetId}/views`, { applicationId, ...body })
+  createView = (
+    applicationId: string,
+    worksheetId: string,
+    body: Partial<WorksheetView>,
+    creationKey: string,
+  ) =>
+    apiRequest.post<WorksheetView>(
+      worksheet`/worksheets/${worksheetId}/views`,
+      { applicationId, ...body },
+      onceFor(creationKey),
+    )
   updateView = (applicationId: string, worksheetId: string, viewId: string, body: Partial<WorksheetView>) =>
     apiRequest.put(worksheet`/worksheets/${worksheetId}/views/${viewId}`, { applicationId, ...body })
   copyView = (applicationId: string, worksheetId: string, viewId: string) =>
@@ -122,8 +135,8 @@ export class WorksheetApi extends Service {
     apiRequest.delete(worksheet`/worksheets/${worksheetId}/records/${recordId}`)
   batchDeleteRecords = (worksheetId: string, body: { recordIds: string[]; viewId?: string }) =>
     apiRequest.delete(worksheet`/worksheets/${worksheetId}/records/batch_delete`, body)
-  copyRecords = (worksheetId: string, body: { recordIds: string[] }) =>
-    apiRequest.post(worksheet`/worksheets/${worksheetId}/records/batch_copy`, body)
+  copyRecords = (worksheetId: string, body: { recordIds: string[] }, creationKey: string) =>
+    apiRequest.post(worksheet`/worksheets/${worksheetId}/records/batch_copy`, body, onceFor(creationKey))
   updateWorksheetTable = (worksheetId: string, body: object) =>
     apiRequest.post(worksheet`/worksheets/${worksheetId}/records/batch_update`, body)
   importRecords = (worksheetId: string, body: object) =>

@@ -39,6 +39,7 @@ const nothing = { ownerFlag: false, adminFlag: false, systemFlag: false, roleTyp
 export const fillApplication = (app: Application): Application => ({
   ...app,
   name: app.name ?? '',
+  description: app.description ?? '',
   icon: app.icon ?? '',
   iconColor: app.iconColor ?? '#377BFF',
   applicationPermission: app.applicationPermission ?? nothing,

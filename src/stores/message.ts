@@ -7,14 +7,14 @@ import { createLatest } from '@/utils/latest'
 /** Which messages of a tab are listed. */
 export type MessageFilter = 'allMessage' | 'unread' | 'read'
 
-/** What the message centre remembers. The messages themselves belong to one user in one organization and stay out of it. */
+const noneUnread = { unReadCount: 0, unReadNotifyCount: 0, unReadWorkflowCount: 0 }
+
 const statistics = createLatest()
 
+/** What the message centre remembers. The messages themselves belong to one user in one organization and stay out of it. */
 export const useMessageStore = defineStore('message', {
   state: () => ({
-    unReadCount: 0,
-    unReadNotifyCount: 0,
-    unReadWorkflowCount: 0,
+    ...noneUnread,
     msType: 'allMessage' as MessageFilter,
     actTab: 'NOTIFY' as MessageCategory,
   }),
@@ -22,6 +22,12 @@ export const useMessageStore = defineStore('message', {
     /** On the Message tab; after a reload the number is the one that was known before. */
     showUnread() {
       tabBar.setBadge(0, this.unReadCount ? String(this.unReadCount) : '')
+    },
+
+    forgetUnread() {
+      statistics.outdate()
+      Object.assign(this, noneUnread)
+      this.showUnread()
     },
 
     async getMessagesStatistic() {

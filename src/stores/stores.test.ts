@@ -14,12 +14,19 @@ import { useTenantStore } from './tenant'
 import { useUserStore } from './user'
 import { useWorkbenchStore } from './workbench'
 
-const server = vi.hoisted(() => ({ reply: undefined as unknown, switches: [] as unknown[] }))
+const server = vi.hoisted(() => ({
+  reply: undefined as unknown,
+  switches: [] as unknown[],
+  /** Holds answers back. */
+  line: Promise.resolve(),
+}))
 
 vi.mock('@/platform/device/http', () => ({
   sendRequest: async ({ url, data }: HttpRequest): Promise<HttpAnswer> => {
     if (url.endsWith('/switch')) server.switches.push(data)
-    return { statusCode: 200, data: { code: 200, data: server.reply } }
+    const answer = { statusCode: 200, data: { code: 200, data: server.reply } }
+    await server.line
+    return answer
   },
 }))
 
@@ -41,7 +48,7 @@ describe('the organization at the start', () => {
     { stored: 'x', records: [outside('x'), inside('a'), inside('b')], current: 'a', hidden: false },
     { stored: 'gone', records: [outside('x'), inside('a')], current: 'a', hidden: false },
     { stored: 'gone', records: [outside('x'), outside('y')], current: 'x', hidden: true },
-    { stored: 'x', records: [outside('x')], current: undefined, hidden: true },
+    { stored: 'x', records: [outside('x')], current: 'x', hidden: true },
     { stored: '', records: [inside('a')], current: undefined, hidden: false },
   ])('$stored of $records is $current', async ({ stored, records, current, hidden }) => {
     storage.set('tenantId', stored)
@@ -58,6 +65,30 @@ describe('the organization at the start', () => {
     expect(await useTenantStore().initDefaultTenant()).toBe(false)
     expect(topPage.value?.address).toBe('/pages/organization/list/index')
   })
+})
+
+it('drops late answers about the organization that the user has left', async () => {
+  const tenant = useTenantStore()
+  tenant.setTenantInfo({ id: 'a', name: 'a' })
+  let answer = () => {}
+  server.line = new Promise((resolve) => (answer = resolve))
+  server.reply = {
+    records: [{ id: 'a', name: 'a', memberType: 'PERMANENT' }],
+    unReadCount: 12,
+    waitingProcessed: 3,
+  }
+  const late = [
+    tenant.initDefaultTenant(),
+    useMessageStore().getMessagesStatistic(),
+    useWorkbenchStore().countWaiting(),
+  ]
+  tenant.setTenantInfo({ id: 'new', name: 'new' })
+  answer()
+  await Promise.all(late)
+
+  expect(tenant.tenantName).toBe('new')
+  expect(tabBarState.items[0]?.badge).toBe('')
+  expect(useWorkbenchStore().isCounted).toBe(false)
 })
 
 it('shows unread messages on the Message tab and takes over the language of the account', async () => {

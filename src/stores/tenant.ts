@@ -2,8 +2,10 @@ import { defineStore } from 'pinia'
 import { quietly } from '@/api/client/requestFailure'
 import { OrganizationApi } from '@/api/OrganizationApi'
 import type { Organization } from '@/api/types/organizations'
-import { redirectTo, storage, tabBar, windowStorage } from '@/platform'
+import { markPlace, redirectTo, storage, tabBar, windowStorage } from '@/platform'
 import { createLatest } from '@/utils/latest'
+import { useMessageStore } from './message'
+import { useWorkbenchStore } from './workbench'
 
 /** The whole list in one page. */
 const all = { page: 1, size: 10_000 }
@@ -23,11 +25,19 @@ export const useTenantStore = defineStore('tenant', {
   }),
   actions: {
     setTenantInfo(organization: Pick<Organization, 'id' | 'name'> & Partial<Organization>) {
+      if (organization.id !== this.tenantId) this.leaveFormer(organization.id)
       this.tenantInfo = organization
       this.tenantName = organization.name
       this.tenantId = organization.id
       storage.set('tenantId', organization.id)
       windowStorage.set('tenantId', organization.id)
+    },
+
+    /** What was asked for in the former organization, or known of it, says nothing about the next one. */
+    leaveFormer(nextId: string) {
+      teams.outdate()
+      useMessageStore().forgetUnread()
+      useWorkbenchStore().openTeam(nextId)
     },
 
     /** After a reload this window stays in its organization, whichever one another window has entered meanwhile. */
@@ -52,12 +62,13 @@ export const useTenantStore = defineStore('tenant', {
     /** Loads the user's organizations and settles which one is current. False when there are none. */
     async initDefaultTenant() {
       this.tenantId ||= storage.get('tenantId')
+      const isHere = markPlace()
       const reply = await teams.ask(OrganizationApi.getInstance().get(all))
       if (!reply) return false
       const { data } = reply
       this.tenants = data.records
       if (!this.tenants.length) {
-        redirectTo('/pages/organization/list/index')
+        if (isHere()) redirectTo('/pages/organization/list/index')
         return false
       }
       if (this.tenantId) this.chooseTenant(this.tenantId)
@@ -71,8 +82,7 @@ export const useTenantStore = defineStore('tenant', {
       this.showMessageTab()
 
       const isMember = stored && stored.memberType !== 'OUTSOURCING'
-      const next = isMember ? stored : (permanent ?? (stored ? undefined : this.tenants[0]))
-      if (!next) return
+      const next = isMember ? stored : (permanent ?? stored ?? this.tenants[0]!)
       this.setTenantInfo(next)
       void quietly(this.initSwitch({ organizationId: next.id }))
     },

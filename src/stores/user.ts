@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import type { UserProfile } from '@/api/types/users'
+import type { UserProfile, UserProfileForm } from '@/api/types/users'
 import { UserApi } from '@/api/UserApi'
 import { setAppLocale } from '@/locales'
 import { storage } from '@/platform'
@@ -15,8 +15,12 @@ export const useUserStore = defineStore('user', {
     userInfo: {} as Partial<UserProfile>,
   }),
   actions: {
-    /** The user has changed something of it. */
-    outdate: profile.outdate,
+    /** What is under way doesn't know of the change. */
+    async changeMe(changes: UserProfileForm) {
+      const reply = await UserApi.getInstance().changeUserInfo(changes)
+      profile.outdate()
+      return reply
+    },
     async getMe(): Promise<UserProfile> {
       request ??= profile.ask(UserApi.getInstance().get()).finally(() => (request = undefined))
       const reply = await request

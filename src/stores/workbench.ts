@@ -1,7 +1,9 @@
 import { defineStore } from 'pinia'
 import { ApplicationApi } from '@/api/ApplicationApi'
+import { ApprovalApi } from '@/api/ApprovalApi'
 import type { Application, ApplicationGroup } from '@/api/types/applications'
 import type { Organization } from '@/api/types/organizations'
+import { createLatest } from '@/utils/latest'
 
 /** An entry of a tab strip. `key` is what chooses it; the entries that every organization has bring no name. */
 export interface GroupTab {
@@ -40,11 +42,16 @@ export type TabStrip = 'group' | 'outsourcingGroup'
 /** What belongs to one organization, before anything is loaded. */
 const freshTeam = () => ({
   applications: perKind(() => []) as AppLists,
+  /** The lists that the server has answered for. One that isn't known is not empty. */
+  known: perKind(() => false),
   loading: perKind(() => true),
   tabActName: { group: 'app', outsourcingGroup: '' },
   /** Approval tasks that wait for the user. */
   waitingProcessed: 0,
+  isCounted: false,
 })
+
+const waiting = createLatest()
 
 export const useWorkbenchStore = defineStore('workbench', {
   state: () => ({
@@ -68,10 +75,17 @@ export const useWorkbenchStore = defineStore('workbench', {
     },
     /** Another organization starts with empty lists. */
     openTeam(teamId: string) {
-      if (teamId !== this.teamId) Object.assign(this, freshTeam(), { teamId })
+      if (teamId === this.teamId) return
+      waiting.outdate()
+      Object.assign(this, freshTeam(), { teamId })
     },
     initApps<Kind extends AppListKind>(kind: Kind, list: AppLists[Kind]) {
       this.applications[kind] = list
+      this.known[kind] = true
+    },
+    forgetApps(kind: AppListKind) {
+      this.applications[kind] = []
+      this.known[kind] = false
     },
     setLoading(kind: AppListKind, loading: boolean) {
       this.loading[kind] = loading
@@ -81,6 +95,11 @@ export const useWorkbenchStore = defineStore('workbench', {
     },
     setWaitingProcessed(count: number) {
       this.waitingProcessed = count
+      this.isCounted = true
+    },
+    async countWaiting() {
+      const reply = await waiting.ask(ApprovalApi.getInstance().queryApprovalListTotal())
+      if (reply) this.setWaitingProcessed(reply.data.waitingProcessed)
     },
     setCreateAppDrawer(open: boolean) {
       this.showCreateAppDrawer = open

@@ -1,9 +1,9 @@
-import { quietly } from '@/api/client/requestFailure'
 import type { Account, UserProfile } from '@/api/types/users'
 import { UserApi } from '@/api/UserApi'
 import { t, type TextKey } from '@/locales'
 import { openPage, pageAddress, showActionSheet, showModal, usePage } from '@/platform'
 import { phrase } from '@/utils/phrase'
+import { showWork } from '../common/showWork'
 import { flowAddress } from './authFlow'
 
 /** What people can do with their own account. Each action leads to the pages that carry it out. */
@@ -60,7 +60,7 @@ export function useAccountActions(account: () => Account & UserProfile) {
       content: [t('e.user.closeTip1'), ...losses].join('\n'),
       align: 'left',
     })
-    const check = isRead && (await quietly(UserApi.getInstance().checkCancellation()))
+    const check = isRead && (await showWork(UserApi.getInstance().checkCancellation()))
     if (!check || !isOnTop()) return
     if (!check.data.enable) return refuseOwner(check.data.teamCounts)
     const { phone, email } = account()

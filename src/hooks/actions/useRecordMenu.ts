@@ -1,18 +1,10 @@
 import { ref } from 'vue'
-import { quietly } from '@/api/client/requestFailure'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
-import {
-  appEvents,
-  goBack,
-  hideLoading,
-  showActionSheet,
-  showLoading,
-  showModal,
-  toast,
-  usePage,
-} from '@/platform'
+import { appEvents, goBack, showActionSheet, showModal, toast, usePage } from '@/platform'
 import { phrase } from '@/utils/phrase'
+import { createByTap } from '../common/createOnce'
+import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
 import { useDefinitions } from '../worksheet/definitions'
 import { computeFunctionSwitches } from '../worksheet/functionSwitches'
@@ -56,7 +48,7 @@ export function useRecordMenu(form: () => FormStore | undefined) {
       danger: true,
     })
     const recordIds = [recordId]
-    if (!isSure || !(await work(api.batchDeleteRecords(worksheetId, { recordIds, viewId })))) return
+    if (!isSure || !(await showWork(api.batchDeleteRecords(worksheetId, { recordIds, viewId })))) return
     appEvents.emit('recordDeleted', { worksheetId, recordId })
     toast(t('common.deleteSuccessful'), { duration: 2000, icon: 'success' })
     if (isOnTop()) goBack()
@@ -67,7 +59,11 @@ export function useRecordMenu(form: () => FormStore | undefined) {
       title: t('e.calendarView.copyRecord'),
       content: t('uniApp.copyRecordsTitle'),
     })
-    if (!isSure || !(await work(api.copyRecords(worksheetId, { recordIds: [recordId] })))) return
+    if (!isSure) return
+    const copying = createByTap(`copy record ${recordId}`, (key) =>
+      api.copyRecords(worksheetId, { recordIds: [recordId] }, key),
+    )
+    if (!(await showWork(copying))) return
     appEvents.emit('recordCreated', { worksheetId })
     toast(phrase(t('common.copy'), t('common.success')), { duration: 2000, icon: 'success' })
   }
@@ -78,13 +74,8 @@ export function useRecordMenu(form: () => FormStore | undefined) {
       title: phrase(t('common.export'), t('e.worksheetRecord.title')),
       content: t('e.worksheetRecord.messages.exportDesc'),
     })
-    if (!isSure || !(await work(api.exportRecords(worksheetId, { recordIds: [recordId] })))) return
+    if (!isSure || !(await showWork(api.exportRecords(worksheetId, { recordIds: [recordId] })))) return
     toast(phrase(t('common.export'), t('common.success')), { duration: 2000, icon: 'success' })
-  }
-
-  async function work<T>(request: Promise<T>) {
-    showLoading()
-    return quietly(request).finally(hideLoading)
   }
 
   return { panel, open }

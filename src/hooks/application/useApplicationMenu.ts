@@ -1,10 +1,11 @@
 import type { Ref } from 'vue'
 import { ApplicationApi } from '@/api/ApplicationApi'
-import { quietly } from '@/api/client/requestFailure'
 import { UseAppList } from '@/hooks/workbench/UseAppList'
 import { t } from '@/locales'
 import { pageAddress, redirectTo, showActionSheet, toast, topPage, usePage } from '@/platform'
 import type { CurrentApplication } from '@/stores/workbench'
+import { createByTap } from '../common/createOnce'
+import { showWork } from '../common/showWork'
 import { hasPermissionFlag } from './hasPermissionFlag'
 
 interface Entry {
@@ -45,9 +46,9 @@ export function useApplicationMenu(
       ...(hasPermissionFlag(adminFlag || systemFlag) ? [settings] : []),
       {
         text: t(isStar.value ? 'uniApp.unstar' : 'uniApp.star'),
-        run: () => quietly(toggleStar(current.id)),
+        run: () => showWork(toggleStar(current.id)),
       },
-      { text: t('e.operationLog.type.APPLICATION_COPY'), run: () => quietly(copy(current)) },
+      { text: t('e.operationLog.type.APPLICATION_COPY'), run: () => showWork(copy(current)) },
     ]
   }
 
@@ -55,15 +56,17 @@ export function useApplicationMenu(
     const wasStar = isStar.value
     await (wasStar ? api.delStarApplication(applicationId) : api.starApplication({ applicationId }))
     isStar.value = !wasStar
-    void quietly(initApps('star'))
+    void initApps('star')
     toast(t(wasStar ? 'e.app.cancelCollectSuccessful' : 'e.app.collectSuccessful'), { icon: 'success' })
   }
 
   /** The copy takes the page's place, unless the user has left meanwhile. */
   async function copy({ id, groupId = '' }: CurrentApplication) {
-    const { data } = await api.copyApplication(id, { applicationGroupId: groupId })
+    const { data } = await createByTap(`copy application ${id}`, (key) =>
+      api.copyApplication(id, { applicationGroupId: groupId }, key),
+    )
     toast(t('common.copySuccessful'), { icon: 'success' })
-    for (const kind of ['app', 'group'] as const) void quietly(initApps(kind))
+    for (const kind of ['app', 'group'] as const) void initApps(kind)
     if (topPage.value?.id === pageId) redirectTo(pageAddress('/pages/worksheets/index', { appId: data.id }))
   }
 }

@@ -4,6 +4,8 @@ import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { markPlace, showModal, toast } from '@/platform'
 import { phrase } from '@/utils/phrase'
+import { createOnce } from '../common/createOnce'
+import { showWork } from '../common/showWork'
 import { tellContentsChanged } from './contentsEvents'
 import { leaveWorksheet } from './leaveWorksheet'
 
@@ -12,40 +14,50 @@ export interface WorksheetForm {
   icon: string
   /** Listed for administrators only. */
   hide: boolean
+  sectionId: string
+}
+
+interface NewWorksheet extends Omit<WorksheetForm, 'hide'> {
+  applicationId: string
+  iconColor: string
 }
 
 const api = () => WorksheetApi.getInstance()
 
-/** A new worksheet takes the application's colour. False when the server refuses: the user can try again with what is typed. */
-export async function createWorksheet(app: Application, sectionId: string, { name, icon }: WorksheetForm) {
-  const worksheet = { name, icon, type: 0, iconColor: app.iconColor }
-  if (!(await quietly(api().create(app.id, sectionId, worksheet)))) return false
+const create = createOnce<NewWorksheet, { id: string }>({
+  create: async ({ applicationId, sectionId, ...worksheet }, key) =>
+    (await api().create(applicationId, sectionId, { ...worksheet, type: 0 }, key)).data,
+  async correct(worksheet, { applicationId, sectionId, name, icon }) {
+    await change(applicationId, worksheet.id, { sectionId, name, icon })
+    return worksheet
+  },
+})
+
+/**
+ * A new worksheet takes the application's colour. False when the server refuses: the user can try again with what is typed.
+ * `key` tells one new worksheet from the next.
+ */
+export async function createWorksheet(
+  { id: applicationId, iconColor }: Application,
+  { name, icon, sectionId }: WorksheetForm,
+  key: string,
+) {
+  if (!(await quietly(create(key, { applicationId, sectionId, name, icon, iconColor })))) return false
   toast(t('common.createSuccessful'), { icon: 'success' })
   return true
 }
 
-export async function updateWorksheet(
-  applicationId: string,
-  id: string,
-  sectionId: string,
-  form: WorksheetForm,
-) {
-  const isMoved = await quietly(api().move(applicationId, id, { sectionId }))
-  const update = {
-    id,
-    applicationId,
-    name: form.name,
-    type: 'WORKSHEET',
-    icon: form.icon,
-    views: null,
-    subWorksheetFlag: false,
-    hide: form.hide,
-    hoverFlag: false,
-  }
-  if (!isMoved || !(await quietly(api().update(applicationId, id, update)))) return false
+export async function updateWorksheet(applicationId: string, id: string, changes: Partial<WorksheetForm>) {
+  if (!(await quietly(change(applicationId, id, changes).then(() => true)))) return false
   toast(t('common.updateSuccessful'), { icon: 'success' })
   tellContentsChanged(applicationId)
   return true
+}
+
+/** What isn't named stays as it is: somebody else may have changed it meanwhile. */
+async function change(applicationId: string, id: string, { sectionId, ...settings }: Partial<WorksheetForm>) {
+  if (sectionId) await api().move(applicationId, id, { sectionId })
+  if (Object.keys(settings).length) await api().update(applicationId, id, { applicationId, ...settings })
 }
 
 /** Asks first, and leads to the application when the worksheet is gone. */
@@ -57,7 +69,7 @@ export async function deleteWorksheet(applicationId: string, id: string) {
   })
   if (!isSure) return
   const isHere = markPlace()
-  if (!(await quietly(api().delete(applicationId, id)))) return
+  if (!(await showWork(api().delete(applicationId, id)))) return
   toast(t('common.deleteSuccessful'), { icon: 'success' })
   if (isHere()) leaveWorksheet(applicationId, id)
   else tellContentsChanged(applicationId)

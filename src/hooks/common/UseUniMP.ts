@@ -1,12 +1,20 @@
 import { computed } from 'vue'
 import { getClientConfig } from '@/config/clientConfig'
-import { hostPackages, openPage, sendToHost, type Destination, type PackageService } from '@/platform'
+import {
+  hostPackages,
+  markPlace,
+  openPage,
+  sendToHost,
+  type Destination,
+  type PackageService,
+} from '@/platform'
 import { oneAtATime } from '@/utils/oneAtATime'
 import { updatePackage } from './applicationPackage'
 
 /** A second tap doesn't start a second download. */
 const openNewest = oneAtATime(async (packages: PackageService, address: Destination) => {
-  if (await updatePackage(packages)) openPage(address)
+  const isHere = markPlace()
+  if ((await updatePackage(packages)) && isHere()) openPage(address)
 })
 
 /** The app inside a host app: the way into an application, and what both tell each other. */

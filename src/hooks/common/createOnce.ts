@@ -1,5 +1,6 @@
 import { isEqual } from 'es-toolkit'
 import { RequestFailure } from '@/api/client/requestFailure'
+import { generateKey } from '@/core/fields/keys'
 
 interface Creation<Content, Made> {
   /** The server gives back what it has already made for this key. */
@@ -25,6 +26,26 @@ export function createOnce<Content, Made>({ create, correct }: Creation<Content,
       if (!before && !isRefusal(error)) unanswered.set(key, content)
       throw error
     }
+  }
+}
+
+/** The keys of what was asked for by a tap and never answered. */
+const unansweredTaps = new Map<string, string>()
+
+/** For what a mere tap makes. After a lost answer, the next tap for the same `subject` asks for the same thing again. */
+export async function createByTap<Made>(
+  subject: string,
+  create: (key: string) => Promise<Made>,
+): Promise<Made> {
+  const key = unansweredTaps.get(subject) ?? generateKey()
+  unansweredTaps.set(subject, key)
+  try {
+    const made = await create(key)
+    unansweredTaps.delete(subject)
+    return made
+  } catch (error) {
+    if (isRefusal(error)) unansweredTaps.delete(subject)
+    throw error
   }
 }
 

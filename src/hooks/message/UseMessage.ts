@@ -11,6 +11,7 @@ import { useMessageStore, type MessageFilter } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
 import { oneAtATime } from '@/utils/oneAtATime'
 import { openTask } from '../approval/openTask'
+import { showWork } from '../common/showWork'
 import type { MessageContent } from './messageContent'
 import { useMessageList } from './useMessageList'
 
@@ -52,25 +53,27 @@ export function UseMessage() {
   async function onAllRead() {
     if (!(await showModal({ title: t('uniApp.allReadTip') }))) return
     if (store.unReadCount <= 0) return toast(t('e.dashboard.noneReadTip'), { icon: 'success' })
-    if (!(await quietly(api.getMessageAllRead()))) return
-    void reload()
+    if (!(await showWork(api.getMessageAllRead()))) return
+    void onRefreshMs()
     toast(t('e.dashboard.allReadSuccessful'), { icon: 'success' })
   }
 
-  /** Follows the link of a message. */
-  const onOperation = oneAtATime(async (content: MessageContent, id: string) => {
+  const onOperation = oneAtATime((content: MessageContent, id: string) => showWork(follow(content, id)))
+
+  /** Goes where the message leads, unless the user has gone elsewhere by then. */
+  async function follow(content: MessageContent, id: string) {
     const isHere = markPlace()
     if (!(await markAsRead(id))) return
     if (content.messageType === 'MEMBER_INVITE') {
       const answer = await quietly(UserApi.getInstance().findJoinOrgan(content.memberInvitationId))
-      invitation.value = answer?.data
+      if (isHere()) invitation.value = answer?.data
     } else if (content.messageType === 'MEMBER_APPLY_JOIN') {
       toast(t('uniApp.goToWebApprovalProcesses'), { duration: 2000 })
     } else if ('processTodoId' in content) {
       const task = await quietly(ApprovalApi.getInstance().findProcessTodoDetailById(content.processTodoId))
-      if (task && isHere() && !(await openTask(task.data))) await onRefreshMs()
+      if (task && isHere() && !(await openTask(task.data))) void onRefreshMs()
     }
-  })
+  }
 
   return {
     ...list,

@@ -42,11 +42,11 @@ export function useMessageList() {
       return reload()
     },
     remove(id: string) {
-      // Two quick taps tick it twice.
-      if (ticked.value.has(id)) return
       ticked.value.add(id)
-      items.value = items.value.filter((message) => message.id !== id)
-      list.total.value--
+      // The list may show another tab by now.
+      const others = items.value.filter((message) => message.id !== id)
+      list.total.value -= items.value.length - others.length
+      items.value = others
     },
   }
 }

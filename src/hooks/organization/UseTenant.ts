@@ -6,15 +6,17 @@ import { useMessageStore } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
 import { useUserStore } from '@/stores/user'
 import { useWorkbenchStore } from '@/stores/workbench'
+import { useOpeningMark } from '../useOpeningMark'
 import { UseAppList } from '../workbench/UseAppList'
 
 /** The current organization, the user in it, and the way into another one. `notify` learns of each switch. */
 export function UseTenant(notify?: (event: 'saveTenant', organization: Organization) => void) {
   const tenant = useTenantStore()
   const user = useUserStore()
-  const { onRefresh } = UseAppList()
+  const { onRefresh, showOutsideApps } = UseAppList()
 
   const showTenantRef = ref(false)
+  const markOpening = useOpeningMark(showTenantRef)
   const tenantListRef = shallowRef<Organization[]>([])
 
   if (!user.userInfo.id) void quietly(user.getMe())
@@ -29,11 +31,24 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
     return true
   }
 
+  /**
+   * Loads the current organization with its Workbench. False as above. The user nearly always stays in the organization that
+   * they were in last: its lists are asked for in the same breath.
+   */
+  async function loadTeam(showLoading = true): Promise<boolean> {
+    const before = tenant.tenantId
+    if (before) onRefresh(showLoading)
+    if (!(await initDefaultTenant())) return false
+    if (tenant.tenantId === before) showOutsideApps()
+    else onRefresh(showLoading)
+    return true
+  }
+
   async function onChangeTenant(organization: Organization) {
+    const isStillOpen = markOpening()
     tenant.setTenantInfo(organization)
-    if (!(await initDefaultTenant())) return
-    await onRefresh()
-    showTenantRef.value = false
+    if (!(await loadTeam())) return
+    if (isStillOpen()) showTenantRef.value = false
     notify?.('saveTenant', organization)
   }
 
@@ -57,5 +72,6 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
     onChangeTenant,
     getOrganization,
     initDefaultTenant,
+    loadTeam,
   }
 }

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { OrganizationApi } from '@/api/OrganizationApi'
 import type { MemberStatus, Organization, OrganizationUpdateForm } from '@/api/types/organizations'
@@ -19,20 +20,17 @@ export async function findTeams(): Promise<Organization[]> {
 export function useTeam(teamId: string | undefined) {
   const tenant = useTenantStore()
   /** Null when the user has nothing to do with it. */
-  const { data, failure, load } = useLoader(async () => {
-    const team = (await findTeams()).find(({ id }) => id === teamId) ?? null
-    if (team && team.id === tenant.tenantId) tenant.setTenantInfo(team)
-    return team
-  })
+  const { data, failure, load } = useLoader(
+    async () => (await findTeams()).find(({ id }) => id === teamId) ?? null,
+  )
+  watch(data, (team) => team && team.id === tenant.tenantId && tenant.setTenantInfo(team))
 
   if (teamId) void load()
   else redirectTo('/pages/settings/team-management/index')
 
-  /** The server gets the whole form, and the logo when there is a new one. */
+  /** What isn't named stays as it is: another administrator may have changed it meanwhile. */
   async function save(changes: OrganizationUpdateForm): Promise<boolean> {
-    const { name, location, companyName, job, scale, industry } = data.value!
-    const form = { name, location, companyName, job, scale, industry, ...changes }
-    if (!(await quietly(UserApi.getInstance().updateOrganizations(data.value!.id, form)))) return false
+    if (!(await quietly(UserApi.getInstance().updateOrganizations(data.value!.id, changes)))) return false
     toast(t('e.user.settingSuccessful'), { icon: 'success' })
     await load()
     return true

@@ -22,9 +22,10 @@ export async function resolveScannedReference(
   text: string,
   place: ScanPlace,
 ): Promise<LinkedRecord[] | undefined> {
-  const { current } = place
   const found = await quietly(findScanned(field, text, place))
   if (!found) return undefined
+  // Others may have been linked meanwhile.
+  const { current } = place
   const added = found.find(({ id }) => current.every((record) => record.id !== id))
   if (added) return field.referenceRecordType === 'MULTIPLE' ? [...current, added] : [added]
   toast(t(found.length ? 'uniApp.worksheetForm.cannotBeRepeated' : 'uniApp.invalidURL'))

@@ -1,47 +1,51 @@
 import { computed } from 'vue'
 import { ApplicationApi } from '@/api/ApplicationApi'
 import { quietly } from '@/api/client/requestFailure'
+import type { ApplicationGroup } from '@/api/types/applications'
 import { t } from '@/locales'
 import { toast } from '@/platform'
 import { useWorkbenchStore, type TabStrip } from '@/stores/workbench'
 import { phrase } from '@/utils/phrase'
-import { UseAppList } from './UseAppList'
+import { createOnce } from '../common/createOnce'
+import { showWork } from '../common/showWork'
 import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, toTab } from './groupTabs'
+import { changeList } from './listLoading'
+
+const api = () => ApplicationApi.getInstance()
+
+const createGroup = createOnce<string, ApplicationGroup>({
+  create: async (name, key) => (await api().createApplicationGroups({ name }, key)).data,
+  async correct(group, name) {
+    await api().updateApplicationGroups(group.id, { name })
+    return { ...group, name }
+  },
+})
 
 /** The groups that users sort their organization's applications into. A failed request leaves them as they were. */
 export function UseAppGroup() {
   const workbench = useWorkbenchStore()
-  const api = ApplicationApi.getInstance()
 
-  /** The new group stands in front until the groups are loaded again. */
-  async function onAddGroup(name: string) {
-    const { data } = await api.createApplicationGroups({ name })
-    workbench.initApps('group', [toTab(data), ...workbench.applications.group])
-    void quietly(UseAppList().initApps('group'))
+  /** `key` tells one new group from the next. */
+  async function onAddGroup(name: string, key: string): Promise<boolean> {
+    const created = await quietly(createGroup(key, name))
+    if (!created) return false
+    changeList('group', (groups) => [toTab(created), ...groups])
     toast(phrase(t('e.section.title'), t('common.createSuccessful')))
+    return true
   }
 
-  async function onUpdateGroup(id: string, form: { name: string }) {
-    workbench.setLoading('group', true)
-    try {
-      await api.updateApplicationGroups(id, form)
-      const groups = workbench.applications.group.map((group) =>
-        group.id === id ? { ...group, ...form } : group,
-      )
-      workbench.initApps('group', groups)
-    } finally {
-      workbench.setLoading('group', false)
-    }
+  async function onUpdateGroup(id: string, form: { name: string }): Promise<boolean> {
+    if (!(await quietly(api().updateApplicationGroups(id, form)))) return false
+    changeList('group', (groups) => groups.map((group) => (group.id === id ? { ...group, ...form } : group)))
+    return true
   }
 
-  async function onDelGroup(id: string) {
-    await api.deleteApplicationGroups(id)
-    workbench.initApps(
-      'group',
-      workbench.applications.group.filter((group) => group.id !== id),
-    )
+  async function onDelGroup(id: string): Promise<boolean> {
+    if (!(await showWork(api().deleteApplicationGroups(id)))) return false
+    changeList('group', (groups) => groups.filter((group) => group.id !== id))
     workbench.setTabActName('group', allTab.key)
+    return true
   }
 
   function onGroupDrawer(name: TabStrip, show: boolean) {

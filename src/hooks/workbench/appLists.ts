@@ -17,17 +17,19 @@ export const loadAppList: { [Kind in AppListKind]: () => Promise<AppLists[Kind]>
   recently: async () => (await api().getRecentlyAccessedApp({ page: 1, size: 8 })).data,
 
   async group() {
-    const { applications, initApps } = useWorkbenchStore()
-    if (!applications.group.length) initApps('group', [allTab])
+    const { applications } = useWorkbenchStore()
+    if (!applications.group.length) applications.group = [allTab]
     const { data } = await api().getApplicationGroups({ page: 1, size: 200 })
     const groups = data.records.filter(({ type }) => type === 'USER').map(toTab)
     return applications.recently.length ? [recentlyTab, allTab, ...groups] : [allTab, ...groups]
   },
 
-  /** The first organization is chosen at once: its applications are asked for in the same breath. */
+  /** One of the organizations is chosen at once: its applications are asked for in the same breath. */
   async outsourcingGroup() {
     const teams = useTenantStore().tenants.filter(({ memberType }) => memberType === 'OUTSOURCING')
-    if (teams[0]) useWorkbenchStore().setTabActName('outsourcingGroup', teams[0].id)
+    const { tabActName, setTabActName } = useWorkbenchStore()
+    const isChosen = teams.some(({ id }) => id === tabActName.outsourcingGroup)
+    if (teams[0] && !isChosen) setTabActName('outsourcingGroup', teams[0].id)
     return teams.map(toTab)
   },
 

@@ -43,9 +43,16 @@ export function useLinks(
     const searched = props.field.scanInputComponentIds?.[0]
     if (readRecordCode(text) === undefined && searched && searched !== 'rowId') return pick(text)
     const { worksheetId } = form
-    const found = await scans.ask(
-      resolveScannedReference(props.field, text, { access, worksheetId, current: links.value }),
-    )
+    const resolving = resolveScannedReference(props.field, text, {
+      access,
+      worksheetId,
+      get current() {
+        return links.value
+      },
+    })
+    // A field for one record takes the code that was scanned last, any other takes them all.
+    const isSingle = props.field.referenceRecordType !== 'MULTIPLE'
+    const found = await (isSingle ? scans.ask(resolving) : resolving)
     if (!found) return
     update(found)
     toast(t('common.addSuccess'), { icon: 'success' })

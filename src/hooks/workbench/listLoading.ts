@@ -1,0 +1,64 @@
+import { shallowReactive } from 'vue'
+import { RequestFailure } from '@/api/client/requestFailure'
+import { useTenantStore } from '@/stores/tenant'
+import { useWorkbenchStore, type AppListKind, type AppLists } from '@/stores/workbench'
+import { loadAppList } from './appLists'
+import { allTab, recentlyTab } from './groupTabs'
+
+/** The latest load of each list. What a newer one has overtaken is dropped. */
+const latestLoads = new Map<AppListKind, symbol>()
+
+/** Why a list didn't come, until it is asked for again. The user has been told. */
+export const listFailures = shallowReactive<Partial<Record<AppListKind, RequestFailure>>>({})
+
+/** Loads one list. Placeholders stand in for an unknown list, and with `showLoading` for one that is shown. */
+export async function loadList(kind: AppListKind, showLoading = false) {
+  const workbench = useWorkbenchStore()
+  const tenant = useTenantStore()
+  const load = Symbol(kind)
+  const { tenantId } = tenant
+  const isCurrent = () => latestLoads.get(kind) === load && tenant.tenantId === tenantId
+
+  latestLoads.set(kind, load)
+  delete listFailures[kind]
+  workbench.setLoading(kind, showLoading || !workbench.known[kind])
+  try {
+    const list = await loadAppList[kind]()
+    if (!isCurrent()) return
+    workbench.initApps(kind, list)
+    if (kind === 'recently') updateRecentlyTab()
+  } catch (error) {
+    if (!(error instanceof RequestFailure)) throw error
+    if (isCurrent()) listFailures[kind] = error
+  } finally {
+    // Placeholders that only flash by are worse than none.
+    setTimeout(() => isCurrent() && workbench.setLoading(kind, false), 500)
+  }
+}
+
+/** Shows a change at once, and asks for the list anew: what is under way doesn't know of it. */
+export function changeList<Kind extends AppListKind>(
+  kind: Kind,
+  change: (list: AppLists[Kind]) => AppLists[Kind],
+) {
+  const workbench = useWorkbenchStore()
+  if (workbench.known[kind]) workbench.initApps(kind, change(workbench.applications[kind]))
+  void loadList(kind)
+}
+
+/** The tab of the recently opened applications stands in front while there are any. */
+export function updateRecentlyTab() {
+  const workbench = useWorkbenchStore()
+  const { group, recently } = workbench.applications
+  const others = group.filter(({ key }) => key !== recentlyTab.key)
+  const isShown = others.length < group.length
+  const chosen = workbench.tabActName.group
+  if (recently.length && !isShown) {
+    workbench.applications.group = [recentlyTab, ...others]
+    // Whoever has turned to a group meanwhile stays there.
+    if (chosen === allTab.key) workbench.setTabActName('group', recentlyTab.key)
+  } else if (!recently.length && isShown) {
+    workbench.applications.group = others
+    if (chosen === recentlyTab.key) workbench.setTabActName('group', allTab.key)
+  }
+}

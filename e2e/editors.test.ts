@@ -53,7 +53,17 @@ describe('a phone number', () => {
   test('signs in with another dial code, and what was typed stays', async () => {
     const page = await app.open()
     await page.getByPlaceholder('Email').fill('61234501')
-    await page.getByRole('button', { name: '+852' }).click()
+    const dialCode = page.getByRole('button', { name: '+852' })
+    const { x, y, width, height } = (await dialCode.boundingBox())!
+    await page.clock.install()
+    await page.clock.pauseAt(Date.now() + 1000)
+    await dialCode.click()
+    await top(page)
+      .getByRole('button', { name: /^Singapore/ })
+      .waitFor()
+    // The second half of a double tap chooses nothing.
+    await page.mouse.click(x + width / 2, y + height / 2)
+    await page.clock.resume()
     await top(page)
       .getByRole('button', { name: /^Singapore/ })
       .click()

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { button, top, useApp } from './support.ts'
 
 const app = useApp()
@@ -166,6 +166,65 @@ test('what was typed is lost only when the user agrees: by a reload, or by a pag
   await phone.goBack()
   await address.waitFor()
   expect(await address.inputValue()).toBe('3 Typed Street')
+})
+
+describe('on a slow line', () => {
+  /** Answers that come when the test lets them. */
+  async function holdAnswers(phone: Page, address: string, method: string) {
+    let answer = () => {}
+    const isHeld = new Promise<void>((ready) => (answer = ready))
+    await phone.route(address, async (route) => {
+      if (route.request().method() === method) await isHeld
+      await route.continue()
+    })
+    return answer
+  }
+
+  async function pullDown(phone: Page) {
+    const fingers = await phone.context().newCDPSession(phone)
+    const touch = (
+      type: 'touchStart' | 'touchMove' | 'touchEnd',
+      ...touchPoints: { x: number; y: number }[]
+    ) => fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
+    await touch('touchStart', { x: 150, y: 150 })
+    for (let y = 170; y <= 450; y += 40) await touch('touchMove', { x: 150, y })
+    await touch('touchEnd')
+  }
+
+  const record = `${page}/worksheets/worksheet-form/index?appId=orders&worksheetId=customers&recordId=customers-7`
+  const records = '**/worksheets/customers/records/*'
+  const question = (phone: Page) => phone.getByText('Do you need to close it?')
+
+  test('what is typed while the record is loaded anew stays, with the keyboard on it', async () => {
+    const phone = await app.enter('grace', { path: record })
+    await top(phone).getByLabel('Contact', { exact: true }).waitFor()
+    const answer = await holdAnswers(phone, records, 'GET')
+    const loaded = phone.waitForResponse(records)
+    await pullDown(phone)
+    const contact = top(phone).getByLabel('Contact', { exact: true })
+    await contact.fill('Typed')
+    answer()
+    await loaded
+    await phone.locator('.pull-mark').waitFor({ state: 'detached' })
+    await phone.keyboard.type(' on')
+    expect(await contact.inputValue()).toBe('Typed on')
+  })
+
+  test('whoever goes back during a save leaves once it is saved, and nobody asks', async () => {
+    const phone = await app.enter('grace', { path: customers })
+    await top(phone)
+      .getByRole('button', { name: /^Zephyr/ })
+      .click()
+    await top(phone).getByLabel('Contact', { exact: true }).fill('Saved on the way out')
+    const answer = await holdAnswers(phone, records, 'PUT')
+    await button(phone, 'Save').click()
+    await phone.locator('.loading').waitFor()
+    await phone.goBack()
+    expect(await question(phone).count()).toBe(0)
+    answer()
+    await top(phone).getByText('Saved on the way out').waitFor()
+    expect(await phone.locator('.loading').count()).toBe(0)
+  })
 })
 
 test('an open window fetches a missing part again, and starts anew when the app was updated', async () => {

@@ -52,6 +52,14 @@ test('a stranger fills in a form with a picture and a row, and the record is the
   await field(grace, 'pictures').getByRole('button', { name: 'box.png', exact: true }).waitFor()
 })
 
+test('a stranger whose phone reloads the page of a row is back at the form', async () => {
+  const page = await app.open(quote)
+  await button(page, 'new data').click()
+  await top(page).locator('[data-field="parcels-content"]').waitFor()
+  await page.reload()
+  await field(page, 'name').getByRole('textbox').waitFor()
+})
+
 test('a form that may be sent once says so at the next visit; another one asks for a captcha first', async () => {
   // The captcha mustn't slide away under the tap.
   const page = await app.open('/m/pages/share/form/index?shareId=once-for-all', { reducedMotion: 'reduce' })

@@ -28,5 +28,11 @@ export function useLoader<Question extends unknown[], T>(ask: (...question: Ques
     }
   }
 
-  return { data, loading, failure, load }
+  /** Something was changed here: what is still under way doesn't know of it. */
+  function outdate() {
+    latest++
+    loading.value = false
+  }
+
+  return { data, loading, failure, load, outdate }
 }

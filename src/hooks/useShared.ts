@@ -47,6 +47,8 @@ export function createShared<T>(load: (key: string) => Promise<T>) {
       latest: (key: string): T | undefined => hold(key).latest.value,
       /** What is known is out of date. */
       renew: (key: string): Promise<T> => ask(hold(key), key),
+      /** The same for all that any open page has asked for. */
+      renewAll: () => Promise.all([...entries].map(([key, entry]) => entry.value && ask(entry, key))),
     }
   }
 }

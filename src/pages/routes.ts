@@ -161,6 +161,8 @@ const pages: { [Name in keyof Pages]: RouteOf<Pages[Name]> } = {
   },
   'pages/worksheets/worksheet-form/subForm': {
     titleBar: 'default',
+    // After a reload it leads a visitor back to the form that the row belongs to.
+    open: true,
     hideBackButton: true,
     buttons: [close],
   },

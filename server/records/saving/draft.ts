@@ -69,8 +69,9 @@ export function draftRecord(
       if (!mayWrite && isChanged(subForm)) throw new Refusal(403, 'notAllowed', { field: id })
       subForms.push(subForm)
     } else if (Object.hasOwn(submitted, id) && !neverSent.includes(type)) {
-      if (mayWrite && takeNewOptions(component, submitted[id])) hasNewOptions = true
-      const value = toStoredValue(submitted[id], component, desk.context)
+      const chosen = mayWrite ? takeNewOptions(component, submitted[id]) : undefined
+      if (chosen?.hasNew) hasNewOptions = true
+      const value = toStoredValue(chosen ? chosen.value : submitted[id], component, desk.context)
       // A form sends a field as empty when it never got to see what it holds.
       const isUnseen = before && value === null && !mayReadField(rights, id)
       if (isUnseen || isEqual(value, fields[id] ?? null)) continue

@@ -6,6 +6,7 @@ import {
   optionsOf,
   settingsOf,
   toSubmitValue,
+  writeNewWords,
   WorksheetModel,
 } from './index.ts'
 import { ReferenceFieldComponentModel, SubFormComponentModel } from './models/linked.ts'
@@ -271,10 +272,12 @@ describe('what the server takes', () => {
     expect(toSubmitValue(model(type, extra), value, context)).toEqual(submitted)
   })
 
-  test('words typed into a dropdown become options, each with its own colour and place', () => {
+  test('words typed into a dropdown become options, each with its own colour and place; a key never does', () => {
     const options = [{ key: 'r', value: 'Red', color: '#FA6F32', position: 4 }]
     const select = model('MULTIPLE_SELECT', { options, present: 'DROPDOWN', addOption: true })
-    expect(toSubmitValue(select, ['r', 'another', 'green'], context)).toEqual([
+    const typed = ['Red', 'another', 'green'].map(writeNewWords)
+    expect(toSubmitValue(select, ['a key of tomorrow', ...typed], context)).toEqual([
+      'a key of tomorrow',
       'r',
       expect.objectContaining({ value: 'another', color: '#FAB302', position: 5 }),
       expect.objectContaining({ value: 'green', color: '#6FD102', position: 6 }),

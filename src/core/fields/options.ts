@@ -2,6 +2,7 @@ import { sum } from 'es-toolkit'
 import { hasValue } from './emptiness.ts'
 import { generateKey } from './keys.ts'
 import { settingsOf } from './isType.ts'
+import { readValue } from './records.ts'
 import type { SelectSettings } from './settings.ts'
 import type { Component, FieldValue, SelectOption } from './types.ts'
 
@@ -23,6 +24,9 @@ export const optionColorList = [
 /** The user's own words for the "other" option stand in the value behind this prefix. */
 const otherPrefix = 'other:'
 
+/** Words that are to become an option stand behind this one until they are saved. No option's key can be taken for them. */
+const newPrefix = 'new:'
+
 export const isSelect = ({ type }: Component) => type === 'SINGLE_SELECT' || type === 'MULTIPLE_SELECT'
 
 /** The settings of a select; undefined for other fields. */
@@ -38,8 +42,17 @@ export function chosenOptions(select: Component, value: FieldValue): SelectOptio
 }
 
 function pickOptions(options: SelectOption[], value: FieldValue) {
-  const keys = new Set(typeof value === 'string' ? value.split(',') : Array.isArray(value) ? value : [value])
-  return options.filter(({ key }) => keys.has(key))
+  const entries: unknown[] = typeof value === 'string' ? value.split(',') : [value].flat()
+  const keys = new Set(entries)
+  return [...options.filter(({ key }) => keys.has(key)), ...newOptions(entries)]
+}
+
+/** The options that a value's words will be. */
+export function newOptions(entries: readonly unknown[]): SelectOption[] {
+  return entries.flatMap((entry) => {
+    const value = readNewWords(entry)
+    return value === undefined ? [] : { key: String(entry), value, color: optionColorList[0] }
+  })
 }
 
 export function optionValuesText(keys: FieldValue, { options = [] }: SelectSettings): string {
@@ -58,21 +71,29 @@ export function sumOptionScores(select: Component, value: FieldValue): number {
 }
 
 /** What the user wrote for the "other" option; undefined when the entry names another option. */
-export function readOtherText(entry: unknown): string | undefined {
-  return typeof entry === 'string' && entry.startsWith(otherPrefix)
-    ? entry.slice(otherPrefix.length)
-    : undefined
+export const readOtherText = (entry: unknown) => readBehind(otherPrefix, entry)
+
+export const writeOtherText = (text: string) => otherPrefix + text
+
+/** What the user typed to make an option of it; undefined when the entry names an option. */
+const readNewWords = (entry: unknown) => readBehind(newPrefix, entry)
+
+export const writeNewWords = (words: string) => newPrefix + words
+
+function readBehind(prefix: string, entry: unknown): string | undefined {
+  return typeof entry === 'string' && entry.startsWith(prefix) ? entry.slice(prefix.length) : undefined
 }
 
-export function writeOtherText(text: string): string {
-  return otherPrefix + text
-}
-
-/** True when somebody has added an option since the field's definition was loaded. */
+/** True when somebody has added an option since the field's definition was loaded, also to the rows or records in it. */
 export function namesNewOption(field: Component, value: FieldValue): boolean {
-  if (!isSelect(field) || !Array.isArray(value)) return false
+  if (!Array.isArray(value)) return false
+  if (!isSelect(field)) {
+    const columns = field.referenceWorksheetComponents ?? []
+    return value.some((row) => columns.some((column) => namesNewOption(column, readValue(row, column.id!))))
+  }
   const known = new Set(optionsOf(field).map(({ key }) => key))
-  return value.some((entry) => entry && !known.has(entry) && readOtherText(entry) === undefined)
+  const isNamed = (entry: unknown) => readOtherText(entry) ?? readNewWords(entry)
+  return value.some((entry) => entry && !known.has(entry) && isNamed(entry) === undefined)
 }
 
 /** The first colour that no option has yet. */
@@ -92,14 +113,21 @@ export function submitChoice(value: FieldValue, select: Component): FieldValue {
   const settings = selectSettingsOf(select)
   const takesNewOptions = settings?.present === 'DROPDOWN' && settings.addOption
 
-  return value.map((entry) => {
+  return value.flatMap((entry) => {
     if (other?.otherValue && entry === other.key) return writeOtherText(other.otherValue)
-    if (typeof entry !== 'string' || !entry || options.some(({ key }) => key === entry)) return entry
-    if (!takesNewOptions || (other && readOtherText(entry) !== undefined)) return entry
-    const option = createOption(entry, options)
+    const words = readNewWords(entry)
+    if (words === undefined) return entry
+    if (!takesNewOptions) return []
+    const option = findOption(options, words) ?? createOption(words, options)
+    if (options.includes(option)) return option.key
     options.push(option)
     return option
   })
+}
+
+/** The option that has these words already. */
+export function findOption(options: readonly SelectOption[], words: string): SelectOption | undefined {
+  return options.find(({ value, deletedFlag }) => value === words && !deletedFlag)
 }
 
 function createOption(value: string, options: readonly SelectOption[]): SelectOption {

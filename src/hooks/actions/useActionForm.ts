@@ -11,6 +11,7 @@ import { createRecordOnce } from '../record/createRecordOnce'
 import type { FormSetup } from '../form/formSetup'
 import { createFormStore, type FormStore } from '../form/formStore'
 import { roundRecordDigits } from '../form/roundRecordDigits'
+import { useNewOptions } from '../record/useNewOptions'
 import { isReady } from '../record/useSubmitForm'
 import { useLoader } from '../useLoader'
 import type { ActionTarget } from './actionTarget'
@@ -27,6 +28,7 @@ export function useActionForm(
   const rules = writeComponents ?? []
   const api = WorksheetApi.getInstance()
   const createRecord = createRecordOnce()
+  const followOptions = useNewOptions()
 
   const {
     data: form,
@@ -41,6 +43,9 @@ export function useActionForm(
     const setup = { access, appId, worksheet: withRules(withoutSystemColumns(worksheet), rules) }
     return record ? openSaved(setup, record) : openNew(setup)
   })
+
+  /** What the action itself has filled in is nothing that the user could lose. */
+  let begunValues: FieldValues = {}
 
   function openNew(setup: Omit<FormSetup, 'state'>) {
     const created = createFormStore({ ...setup, state: 'create' })
@@ -60,6 +65,8 @@ export function useActionForm(
       const blank = createFormStore({ ...setup, state: 'create', values: omit(values as FieldValues, begun) })
       await blank.fillDefaults()
       for (const [id, value] of Object.entries(pick(blank.values, begun))) saved.setValue(id, value, 'user')
+      await saved.settled()
+      begunValues = { ...saved.values }
     }
     return saved
   }
@@ -72,6 +79,7 @@ export function useActionForm(
     const fields = filled.getSubmitValues()
     if (!made) {
       made = { record: await createRecord(filled), fields }
+      await followOptions(fields)
       appEvents.emit('recordCreated', { worksheetId, recordId: made.record.id })
     } else if (!isEqual(made.fields, fields)) {
       await api.updateRecord(appId, worksheetId, made.record.id, { fields })
@@ -90,6 +98,7 @@ export function useActionForm(
     const fields = getSubmitValues()
     if (!Object.keys(fields).length) return
     const { data: record } = await api.updateRecord(appId, worksheetId, recordId, { fields })
+    await followOptions(fields)
     appEvents.emit('recordSaved', { worksheetId, recordId, record })
   }
 
@@ -101,5 +110,10 @@ export function useActionForm(
     return (await quietly(work.then(() => true))) === true
   }
 
-  return { form, failure, load, submit }
+  function hasChanges() {
+    const { values, isBusy, changedIds = [] } = form.value ?? {}
+    return isBusy || changedIds.some((id) => !isEqual(values![id], begunValues[id]))
+  }
+
+  return { form, failure, load, hasChanges, submit }
 }

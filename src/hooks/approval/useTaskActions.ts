@@ -5,7 +5,9 @@ import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approva
 import { t, type TextKey } from '@/locales'
 import { markPlace, openPage, pageAddress, relaunch, showActionSheet } from '@/platform'
 import type { FormStore } from '../form/formStore'
+import { useNewOptions } from '../record/useNewOptions'
 import { isReady } from '../record/useSubmitForm'
+import { oneAtATime } from '@/utils/oneAtATime'
 import { isWaiting } from './approvalStates'
 
 interface Situation {
@@ -14,11 +16,14 @@ interface Situation {
   form(): FormStore | undefined
   /** Somebody may have been faster. */
   reload(): unknown
+  /** What is still being loaded doesn't know of a save. */
+  outdate(): void
 }
 
 /** What a handler can do with a task in front of its record. */
-export function useTaskActions({ approvalId, task, form, reload }: Situation) {
+export function useTaskActions({ approvalId, task, form, reload, outdate }: Situation) {
   const saving = ref(false)
+  const followOptions = useNewOptions()
   const settings = computed(() => task()?.processNode?.extra ?? {})
 
   /** What the menu offers beside the buttons. */
@@ -42,22 +47,27 @@ export function useTaskActions({ approvalId, task, form, reload }: Situation) {
   })
 
   /** Sends what was changed. Without it nothing is decided. */
-  async function save(): Promise<boolean> {
+  const save = oneAtATime(async (): Promise<boolean> => {
     const open = form()
-    if (!open || saving.value) return false
+    if (!open) return false
     saving.value = true
     try {
+      outdate()
       if (!(await isReady(open))) return false
       const sent = { ...open.values }
       const body = { fields: open.getSubmitValues(), worksheetId: open.worksheetId }
       const answer = await quietly(ApprovalApi.getInstance().fillingSave(approvalId, body))
-      if (answer) open.acceptSaved(sent, sent)
-      else void reload()
+      if (answer) {
+        await followOptions(body.fields)
+        open.acceptSaved(sent, sent)
+      } else {
+        void reload()
+      }
       return Boolean(answer)
     } finally {
       saving.value = false
     }
-  }
+  })
 
   async function act(type: ApprovalActionType) {
     const isHere = markPlace()
@@ -82,6 +92,7 @@ export function useTaskActions({ approvalId, task, form, reload }: Situation) {
     settings,
     isOpen: computed(() => isWaiting(task()?.status ?? 'READ')),
     hasMore: computed(() => moreActions.value.length > 0),
+    save,
     act,
     submit,
     chooseAction,

@@ -18,9 +18,14 @@ interface TaskPlace {
 /** The record of an approval task, in a form that allows what the task does. */
 export function useTaskRecord(access: RecordAccess, { appId, worksheetId, approvalId }: TaskPlace) {
   const form = shallowRef<FormStore>()
-  const { data, failure, load } = useLoader(() =>
-    Promise.all([access.findWorksheet(worksheetId), ApprovalApi.getInstance().findShowRecord(approvalId)]),
-  )
+  const { data, failure, load, outdate } = useLoader(async () => {
+    const loaded = await Promise.all([
+      access.findWorksheet(worksheetId),
+      ApprovalApi.getInstance().findShowRecord(approvalId),
+    ])
+    await form.value?.settled()
+    return loaded
+  })
 
   async function open() {
     if (!(await load())) return
@@ -28,10 +33,11 @@ export function useTaskRecord(access: RecordAccess, { appId, worksheetId, approv
     const worksheet = withTaskPermissions(withoutSystemColumns(definition), shown.componentPermissions)
     const { id: recordId, fields } = shown.taskRecord
     const values = roundRecordDigits(worksheet.components, fields)
-    form.value = createFormStore({ appId, access, state: 'edit', worksheet, recordId, values })
+    const former = form.value
+    form.value = createFormStore({ appId, access, state: 'edit', worksheet, recordId, values, former })
   }
 
-  return { form, failure, open }
+  return { form, failure, open, outdate }
 }
 
 /** What a task says about a field counts more than what the worksheet says. */

@@ -1,6 +1,6 @@
 import { delay } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
-import { WorksheetFormDefaultValue, type Calculation } from '@/core/defaults'
+import { computedTypes, WorksheetFormDefaultValue, type Calculation } from '@/core/defaults'
 import { createRecalculationOrder } from '@/core/defaults/order'
 
 /** Milliseconds without a change after which records are looked up. */
@@ -10,7 +10,7 @@ const typingPause = 300
 export function createCalculatedFields({ form, ...calculation }: Calculation) {
   /** What the user has filled in so far. The defaults of a new record leave it alone. */
   const filledIn: string[] = []
-  /** The latest change of each field that lookups wait for. Until then, nobody else writes into it. */
+  /** The latest change of each field that calculations wait for. Until then, none of them writes into it. */
   const typing = new Map<string, symbol>()
   const running = new Set<Promise<void>>()
 
@@ -54,6 +54,18 @@ export function createCalculatedFields({ form, ...calculation }: Calculation) {
     follow(id: string) {
       filledIn.push(id)
       return track(recalculateAfter(id))
+    },
+
+    /** Values that were changed before stay as they are. What is calculated from them follows. */
+    catchUp(changedIds: readonly string[]) {
+      const isTyped = (id: string) => !computedTypes.includes(calculation.registry.get(id)!.type)
+      const changed = changedIds.filter(isTyped)
+      const mine = Symbol('catching up')
+      for (const id of changed) typing.set(id, mine)
+      const release = () => {
+        for (const id of changed) if (typing.get(id) === mine) typing.delete(id)
+      }
+      return track(engine.calcDefaultValue(...changed).finally(release))
     },
 
     /** Drops what is still being calculated. */

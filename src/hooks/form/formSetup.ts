@@ -21,6 +21,24 @@ export interface FieldWork {
   cancel(): void
 }
 
+/** What the user is in the middle of. It goes on when the record is loaded anew. */
+export interface Editing {
+  /** Tells the fields of one record's form from those of another. */
+  key: string
+  /** The fields that the user has reached. Nobody is told of mistakes in the others yet. */
+  checked: Set<string>
+  busy: Map<string, FieldWork>
+}
+
+/** A form, as the one that takes its place needs to know it. */
+export interface FormerForm {
+  readonly formFields: readonly ComponentModel[]
+  readonly savedValues: Readonly<FieldValues>
+  readonly values: Readonly<FieldValues>
+  readonly changedIds: readonly string[]
+  readonly editing: Editing
+}
+
 export interface FormSetup extends PermissionSetting {
   worksheet: Worksheet
   access: Pick<RecordAccess, 'isMember' | 'source' | 'isFree' | 'findLinkedRecords'>
@@ -33,6 +51,8 @@ export interface FormSetup extends PermissionSetting {
   knownRows?: readonly string[]
   /** What the rules of the main record say about the fields of its rows. */
   imposed?: Record<string, RuleEffects>
+  /** The form of the same record as it was loaded before. What was typed there goes on. */
+  former?: FormerForm
 }
 
 /** What a form holds when it opens. */

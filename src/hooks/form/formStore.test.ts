@@ -2,7 +2,7 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest'
 import { RequestFailure } from '@/api/client/requestFailure'
 import type { ComponentPermission, RecordQuery, Worksheet } from '@/api/types/worksheets'
-import type { Component, FieldValues, SubFormRow } from '@/core/fields'
+import { writeNewWords, type Component, type FieldValues, type SubFormRow } from '@/core/fields'
 import type { BusinessRule } from '@/core/rules/businessRules'
 import { setAppLocale } from '@/locales'
 import type { FormSetup } from './formSetup'
@@ -103,7 +103,7 @@ describe('the rows of a sub-form', () => {
 
   it('send words typed into a drop-down as an option', async () => {
     const form = await openOrder()
-    form.setValue('lines', [{ rowId: 'new', operateType: 'CREATE', colour: ['teal'] }], 'user')
+    form.setValue('lines', [{ rowId: 'new', operateType: 'CREATE', colour: [writeNewWords('teal')] }], 'user')
     expect(form.getSubmitValues().lines).toMatchObject([{ colour: [{ value: 'teal' }] }])
   })
 })
@@ -155,6 +155,54 @@ it('after a save holds what the server answered, and what was typed meanwhile as
   ])
 })
 
+describe('a record that is loaded anew while its form is used', () => {
+  const names = (value: unknown) => (value as { rowId: string }[]).map(({ rowId }) => rowId)
+
+  it('keeps what was changed, takes what somebody else changed, and calculates from both', async () => {
+    const digitValue = { custom: '<price>*<number>' }
+    const fields: Component[] = [
+      { id: 'price', type: 'DIGIT' },
+      { id: 'number', type: 'DIGIT' },
+      { id: 'sum', type: 'FORMULA', extra: { dataType: 'DIGIT', computeType: 'CUSTOM', digitValue } },
+    ]
+    const former = open(fields, { price: 1, number: 1, sum: 1 })
+    former.setValue('price', 5, 'user')
+    await former.settled()
+    const form = open(fields, { price: 2, number: 3, sum: 6 }, { former })
+    await form.settled()
+    expect([form.values.sum, form.getSubmitValues()]).toEqual([15, { price: 5 }])
+    form.restore()
+    expect([form.values.price, form.isEdited]).toEqual([2, false])
+  })
+
+  it('does to the rows and links that are there now what was done to the former ones', async () => {
+    const fields: Component[] = [
+      { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('name')] },
+      { id: 'links', type: 'REFERENCE_RECORD', referenceRecordType: 'MULTIPLE' },
+    ]
+    let stored = ['a', 'b', 'c']
+    const rows = () => stored.map((rowId) => ({ id: rowId, rowId, fields: {} }))
+    const findLinkedRecords = async () => ({ records: rows(), total: stored.length })
+    const load = async (former?: FormSetup['former']) => {
+      const values = { lines: stored.length, links: rows().slice(0, 1) }
+      const form = open(fields, values, { former, access: accessWith({ findLinkedRecords }) })
+      await vi.waitFor(() => expect(form.hasAllRows('lines') && form.hasAllRows('links')).toBe(true))
+      return form
+    }
+
+    const former = await load()
+    const [first, second, third] = former.values.lines as SubFormRow[]
+    const added = { rowId: 'new', operateType: 'CREATE' as const }
+    former.setValue('lines', [first, { ...second, operateType: 'DELETE' }, third, added], 'user')
+    former.setValue('links', [rows()[0], { rowId: 'new' }, rows()[2]], 'user')
+    stored = ['b', 'c', 'd']
+    const form = await load(former)
+    expect(names(form.values.lines)).toEqual(['b', 'c', 'd', 'new'])
+    expect((form.values.lines as SubFormRow[])[0]!.operateType).toBe('DELETE')
+    expect(names(form.values.links).sort()).toEqual(['c', 'd', 'new'])
+  })
+})
+
 describe('what is sent', () => {
   it('is what has changed, by whatever cause, and nothing that was taken back', async () => {
     const form = open([text('a'), text('b', { defaultValue: copyOf('a') }), text('c'), text('d')], {
@@ -178,7 +226,7 @@ describe('what is sent', () => {
   it('names a typed-in option the same at a second try', () => {
     const extra = { options, present: 'DROPDOWN', addOption: true }
     const form = open([{ id: 's', type: 'SINGLE_SELECT', extra }])
-    form.setValue('s', ['new'], 'user')
+    form.setValue('s', [writeNewWords('new')], 'user')
     expect(form.getSubmitValues()).toEqual(form.getSubmitValues())
   })
 })

@@ -1,4 +1,3 @@
-import { isEqual, isPlainObject } from 'es-toolkit'
 import { computed, shallowReactive, shallowRef } from 'vue'
 import {
   hasValue,
@@ -16,11 +15,21 @@ import { coreContext, t } from '@/locales'
 import { runProgram } from '@/platform/sandbox'
 import { phrase } from '@/utils/phrase'
 import { createCalculatedFields } from './calculatedFields'
+import { carryChanges } from './carryChanges'
 import { checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
 import { createFormRules } from './formRules'
-import { startValues, type FieldWork, type FormSetup } from './formSetup'
-import { addLinks, createSavedRows, linksOf, renewRows, replaceRows } from './savedRows'
+import { createValues, isMissing, isSame } from './formValues'
+import { startValues, type Editing, type FieldWork, type FormSetup } from './formSetup'
+import {
+  addLinks,
+  comesApart,
+  createSavedRows,
+  linksOf,
+  redoChanges,
+  renewRows,
+  replaceRows,
+} from './savedRows'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
 
@@ -40,16 +49,17 @@ const checkedOnSubmit: ComponentType[] = ['IMAGE', 'FILE', 'SINGLE_SELECT', 'MUL
  * what is shown, what is wrong) is worked out when it is read.
  */
 export function createFormStore(setup: FormSetup) {
-  const { state, worksheet, recordId = '', access, main, imposed = {} } = setup
+  const { state, worksheet, recordId = '', access, main, imposed = {}, former } = setup
   const { source } = access
   const model = new WorksheetModel(worksheet, coreContext)
   const permissions = getFieldPermissions(model.components, worksheet, setup)
   /** On a record's page, linked records that are shown as a table have a tab of their own. */
   const formFields = model.components.filter((field) => state === 'create' || !isLinkedTable(field))
 
+  const start = carryChanges(startValues(model, setup), former)
   /** The record as it was before anybody changed it. */
-  const saved = createValues(startValues(model, setup))
-  const values = createValues(saved)
+  const saved = createValues(start.saved)
+  const values = createValues(start.values)
   /** Each field compares for itself. Hundreds of them can change one after the other. */
   const changes = formFields.map(({ id }) => ({
     id,
@@ -58,9 +68,8 @@ export function createFormStore(setup: FormSetup) {
   const changedIds = computed(() => changes.flatMap(({ id, isChanged }) => (isChanged.value ? id : [])))
   const isEdited = computed(() => changes.some(({ isChanged }) => isChanged.value))
 
-  /** Nobody is told of mistakes in a field that they haven't reached yet. */
-  const checked = shallowReactive(new Set<string>())
-  const busy = shallowReactive(new Map<string, FieldWork>())
+  const editing = former?.editing ?? startEditing()
+  const { checked, busy } = editing
   /** Where the latest validation stopped. */
   const failure = shallowRef<{ fieldId: string }>()
   /** A new record is getting its default values. */
@@ -86,16 +95,18 @@ export function createFormStore(setup: FormSetup) {
 
   const savedRows = createSavedRows(access, { worksheetId: worksheet.id, recordId }, (id, rows) => {
     if (model.registry.get(id)?.type === 'REFERENCE_RECORD') return takeLinks(id, rows)
-    const isUntouched = !Array.isArray(values[id]) || values[id] === saved[id]
-    if (isUntouched) return setValue(id, rows, 'initial')
+    const [before, now] = [saved[id], values[id]]
+    if (!Array.isArray(now) || now === before) return setValue(id, rows, 'initial')
     saved[id] = rows
-    values[id] = keepReplacedRows(id, values[id])
+    values[id] = Array.isArray(before) ? redoChanges(before, now, rows) : keepReplacedRows(id, now)
+    if (former) void calculated.catchUp(changedIds.value)
   })
   if (state === 'edit') {
     for (const field of formFields)
       if (comesApart(field, saved[field.id]) && !setup.knownRows?.includes(field.id))
         void savedRows.load(field.id)
   }
+  if (former) void calculated.catchUp(changedIds.value)
 
   /** Links that the record itself didn't list. What was done to the others stays as it is. */
   function takeLinks(id: string, found: LinkedRecord[]) {
@@ -154,8 +165,9 @@ export function createFormStore(setup: FormSetup) {
   function acceptSaved(sent: Readonly<FieldValues>, fields: FieldValues) {
     for (const { id, type } of model.components) {
       const stored = type === 'SUBFORM' ? renewRows(saved[id], fields[id]) : (fields[id] ?? null)
-      if (type === 'SUBFORM' || values[id] === sent[id]) setValue(id, stored, 'initial')
-      else saved[id] = stored
+      const typed = values[id]
+      setValue(id, stored, 'initial')
+      if (typed !== sent[id]) values[id] = type === 'SUBFORM' ? redoChanges(sent[id], typed, stored) : typed
       // The answer may leave some out, as the record did.
       const isShort = type === 'REFERENCE_RECORD' && linksOf(stored).length < linksOf(sent[id]).length
       if (isShort) void savedRows.load(id)
@@ -214,8 +226,9 @@ export function createFormStore(setup: FormSetup) {
   }
 
   return {
-    /** A form that is loaded anew is another one, with fields drawn anew, and creates another record. */
+    /** A form that is loaded anew is another one, and creates another record. */
     key: generateKey(),
+    editing,
     state,
     access,
     appId: setup.appId ?? '',
@@ -236,6 +249,11 @@ export function createFormStore(setup: FormSetup) {
     get isEdited() {
       return isEdited.value || busy.size > 0
     },
+    get changedIds() {
+      return changedIds.value
+    },
+    /** Resolves when nothing is being calculated any more. */
+    settled: calculated.settled,
     /** An upload or the like hasn't ended. */
     get isBusy() {
       return busy.size > 0
@@ -269,30 +287,14 @@ export function createFormStore(setup: FormSetup) {
   }
 }
 
+const startEditing = (): Editing => ({
+  key: generateKey(),
+  checked: shallowReactive(new Set<string>()),
+  busy: shallowReactive(new Map<string, FieldWork>()),
+})
+
 const nothing: FieldFlags = { readable: false, editable: false, required: false }
 
 function isLinkedTable(field: ComponentModel) {
   return settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
 }
-
-/** A record's page comes without the rows of its sub-forms, and may leave out some of many links. */
-function comesApart({ type, referenceRecordType }: ComponentModel, value: FieldValue) {
-  if (type !== 'REFERENCE_RECORD') return type === 'SUBFORM'
-  return (
-    hasValue(value) && (referenceRecordType === 'MULTIPLE' || linksOf(value).some(({ fields }) => !fields))
-  )
-}
-
-/**
- * Without a prototype, the browser keeps the values in a table. In a plain object of some hundred fields, it would stop for
- * seconds when their numbers outgrow 31 bits.
- */
-const createValues = (values: FieldValues): FieldValues =>
-  shallowReactive(Object.assign(Object.create(null), values))
-
-const isSame = (one: FieldValue, other: FieldValue) =>
-  one === other || (!hasValue(one) && !hasValue(other)) || isEqual(one, other)
-
-/** An emptied text or list is something to send, too. */
-const isMissing = (value: FieldValue) =>
-  value === null || value === undefined || (isPlainObject(value) && Object.keys(value).length === 0)

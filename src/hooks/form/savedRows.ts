@@ -1,6 +1,13 @@
 import { shallowReactive } from 'vue'
 import { RequestFailure } from '@/api/client/requestFailure'
-import { rowsOf, type LinkedRecord, type SubFormRow } from '@/core/fields'
+import {
+  hasValue,
+  rowsOf,
+  type ComponentModel,
+  type FieldValue,
+  type LinkedRecord,
+  type SubFormRow,
+} from '@/core/fields'
 import type { RecordAccess } from '../access/recordAccess'
 import type { FormStore } from './formStore'
 
@@ -49,6 +56,14 @@ export function createSavedRows(
   }
 }
 
+/** A record's page comes without the rows of its sub-forms, and may leave out some of many links. */
+export function comesApart({ type, referenceRecordType }: ComponentModel, value: FieldValue): boolean {
+  if (type !== 'REFERENCE_RECORD') return type === 'SUBFORM'
+  return (
+    hasValue(value) && (referenceRecordType === 'MULTIPLE' || linksOf(value).some(({ fields }) => !fields))
+  )
+}
+
 /** A list of records only says how many links each has. */
 export const linksOf = (value: unknown): LinkedRecord[] => (Array.isArray(value) ? value : [])
 
@@ -75,6 +90,18 @@ export function replaceRows(saved: unknown, next: SubFormRow[]): SubFormRow[] {
   const deleted = replaced.map((row): SubFormRow => ({ ...row, operateType: 'DELETE', recordId: row.rowId }))
   return [...next, ...deleted]
 }
+
+/** What was done to the rows since they were as in `before` is done to those that the server has now. */
+export function redoChanges(before: unknown, changed: unknown, now: unknown): SubFormRow[] {
+  const [known, stored] = [new Set(allRows(before)), allRows(now)]
+  const changes = allRows(changed).filter((row) => row.operateType && !known.has(row))
+  const changeOf = new Map(changes.map((row) => [row.rowId, row]))
+  const redone = stored.map((row) => changeOf.get(row.rowId) ?? row)
+  const added = changes.filter((row) => row.operateType === 'CREATE' && !redone.includes(row))
+  return [...redone, ...added]
+}
+
+const allRows = (value: unknown): SubFormRow[] => (Array.isArray(value) ? value : [])
 
 /** A save answers with the rows, but not with what the user may do with each. That stays as it was. */
 export function renewRows(before: unknown, stored: unknown): unknown {

@@ -1,3 +1,4 @@
+import { getCurrentScope } from 'vue'
 import { showModal, usePage, watchUnsaved } from '@/platform'
 import { unsavedQuestion } from '@/utils/unsavedQuestion'
 
@@ -6,8 +7,27 @@ export function askToLeave(): Promise<boolean> {
   return showModal(unsavedQuestion())
 }
 
-/** Asks before changes are lost, whether the user leaves the page, reloads the app or closes its window. */
-export function guardChanges(hasChanges: () => boolean | undefined) {
-  usePage().onBack(async () => hasChanges() && !(await askToLeave()))
+/**
+ * Asks before changes are lost, whether the user leaves the page, reloads the app or closes its window. Whoever goes back
+ * while `save` is at work leaves when everything is saved. If it can't be, they stay; if they don't want to wait, they are
+ * asked when they go back again.
+ */
+export function guardChanges(
+  hasChanges: () => boolean | undefined,
+  save?: { current(): Promise<unknown> | undefined },
+) {
+  const { state, onBack } = usePage()
+  const scope = getCurrentScope()
+
+  onBack(async () => {
+    const saving = save?.current()
+    if (!saving || state.leaving) return hasChanges() && !(await askToLeave())
+    state.leaving = true
+    await saving
+    // What the save led to may stand in place of the form by now: the user should see that.
+    const mustStay = !scope?.active || hasChanges()
+    state.leaving = !mustStay
+    return mustStay
+  })
   watchUnsaved(hasChanges)
 }

@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
 import type { ComponentPermission, Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import { namesNewOption, type FieldValues } from '@/core/fields'
@@ -20,18 +21,24 @@ export function useOpenRecord(
     data: loaded,
     failure,
     load,
+    outdate,
   } = useLoader(async (recordId: string) => {
     const [opened, record] = await Promise.all([
       access.findWorksheet(worksheetId),
       access.findRecord(worksheetId, recordId, viewId),
     ])
     const isOutdated = hasNewOptions(opened.worksheet, record.fields)
-    return [isOutdated ? await access.findWorksheet(worksheetId, true) : opened, record] as const
+    const current = isOutdated ? await access.findWorksheet(worksheetId, true) : opened
+    await form.value?.settled()
+    return [current, record] as const
   })
 
   /** Shows a record as the server holds it now, unless another one is asked for meanwhile. */
   async function open(recordId: string) {
-    if (!(await load(recordId))) return
+    if (await load(recordId)) show(recordId)
+  }
+
+  function show(recordId: string) {
     const [{ worksheet: definition, role }, { rowId, fields, componentPermissions }] = loaded.value!
     const worksheet = withPermissions(withoutSystemColumns(definition), componentPermissions)
     const values = { ...roundRecordDigits(worksheet.components, fields), rowId }
@@ -45,12 +52,19 @@ export function useOpenRecord(
       role,
       recordId,
       values,
+      former: form.value?.recordId === recordId ? form.value : undefined,
     })
   }
 
   /** Words that were typed into a drop-down are options after a save: the form needs them. */
   async function followSave({ id, fields }: WorksheetRecord) {
-    if (form.value && hasNewOptions(form.value.worksheet, fields)) await open(id)
+    outdate()
+    if (!form.value || !hasNewOptions(form.value.worksheet, fields)) return
+    const opened = await quietly(access.findWorksheet(worksheetId))
+    if (!opened) return
+    const [, record] = loaded.value!
+    loaded.value = [opened, { ...record, fields: { ...form.value.savedValues } }]
+    show(id)
   }
 
   return {
@@ -58,6 +72,7 @@ export function useOpenRecord(
     title: computed(() => (form.value ? recordTitle(form.value) : '')),
     failure,
     open,
+    outdate,
     followSave,
   }
 }

@@ -32,10 +32,11 @@ const useSharedDefinitions = createShared(async (key): Promise<Definition> => {
 
 /** The worksheets that a page is about. Pages above each other share them. */
 export function useDefinitions() {
-  const { find, latest, renew } = useSharedDefinitions()
+  const { find, latest, renew, renewAll } = useSharedDefinitions()
   return {
     find: (appId: string, worksheetId: string) => find(keyOf(appId, worksheetId)),
     latest: (appId: string, worksheetId: string) => latest(keyOf(appId, worksheetId)),
     renew: (appId: string, worksheetId: string) => renew(keyOf(appId, worksheetId)),
+    renewAll,
   }
 }

@@ -40,7 +40,7 @@ export interface Open<Options, Result> {
 /** What the app's dialog layer shows right now. */
 export const dialogs = reactive({
   toast: undefined as { id: number; text: string; icon?: 'success' } | undefined,
-  loading: undefined as { text: string } | undefined,
+  loading: undefined as { text: string; pageId?: number } | undefined,
 })
 export const modals = shallowReactive<Open<ModalOptions, boolean>[]>([])
 export const actionSheets = shallowReactive<Open<ActionSheetOptions, number>[]>([])
@@ -60,11 +60,11 @@ export function endToast(text: string) {
   if (dialogs.toast?.text === text) dialogs.toast = undefined
 }
 
-/** Blocks the app until `hideLoading`. Calling it again changes the text. */
+/** Blocks the page until `hideLoading`. Calling it again changes the text. */
 export function showLoading(text = '') {
   // What was said about the attempt before would stand beside the outcome of this one.
   dialogs.toast = undefined
-  dialogs.loading = { text }
+  dialogs.loading = { text, pageId: topPage.value?.id }
 }
 
 export function hideLoading() {

@@ -44,8 +44,8 @@ export interface OpenedPage {
   readonly overlays: ShallowRef<HTMLElement | undefined>
   /** The element that scrolls when the page does. */
   readonly scroller: ShallowRef<HTMLElement | undefined>
-  /** `typedInto`: the user has typed something on the page, saved or not. */
-  readonly state: { refreshing: boolean; pullDownRefresh: boolean; typedInto: boolean }
+  /** `typedInto`: the user has typed something on the page, saved or not. `leaving`: they go back once it is saved. */
+  readonly state: { refreshing: boolean; pullDownRefresh: boolean; typedInto: boolean; leaving: boolean }
 }
 
 let opened = 0
@@ -73,6 +73,7 @@ export function createPage(route: Route, address: string): OpenedPage {
       refreshing: false,
       pullDownRefresh: route.pullDownRefresh ?? false,
       typedInto: false,
+      leaving: false,
     }),
   }
 }

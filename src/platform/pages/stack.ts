@@ -5,6 +5,7 @@ import type { HearsOf, PagePath, TellsOf } from './contract'
 import { createHistory } from './history'
 import { createPage, type BackHandler, type OpenedPage } from './page'
 import type { Route } from './route'
+import { shieldLastTap } from './secondTap'
 
 /** The pages on top of each other, the visible one last. */
 const stack = shallowReactive<OpenedPage[]>([])
@@ -38,10 +39,13 @@ export function registerRoutes(table: readonly Route[], findHome: () => string) 
   home = findHome
 }
 
-/** For what follows an answer. Call it with the question: the result says whether the user is still where they asked. */
+/**
+ * For what follows an answer. Call it with the question: the result says whether the user is still where they asked, and
+ * hasn't gone back meanwhile.
+ */
 export function markPlace(): () => boolean {
   const page = topPage.value
-  return () => page === topPage.value
+  return () => page === topPage.value && !page?.state.leaving
 }
 
 /** The route that an address leads to. */
@@ -167,6 +171,7 @@ function change(move: () => void) {
   move()
   const after = topPage.value
   if (before !== after) {
+    shieldLastTap()
     before?.events.emit('hide', undefined)
     after?.events.emit('show', undefined)
   }

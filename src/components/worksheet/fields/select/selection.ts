@@ -1,5 +1,5 @@
 import {
-  optionColorList,
+  newOptions,
   optionsOf,
   readOtherText,
   writeOtherText,
@@ -25,12 +25,9 @@ export function optionSource(field: SelectField): Component {
 /** The options to choose from, with those that only the value knows. */
 export function listOptions(field: SelectField, { keys }: Selection): SelectOption[] {
   const options = optionsOf(optionSource(field))
-  const added = field.extra?.addOption
-    ? keys.filter((key) => options.every((option) => option.key !== key))
-    : []
   return [
     ...options.filter(({ key, deletedFlag }) => !deletedFlag || keys.includes(key)),
-    ...added.map((word) => ({ key: word, value: word, color: optionColorList[0] })),
+    ...newOptions(keys),
   ]
 }
 
@@ -56,5 +53,7 @@ export function writeSelection({ keys, otherText }: Selection, other?: SelectOpt
 export function toggleKey(keys: readonly string[], key: string, options: readonly SelectOption[]): string[] {
   const wanted = new Set(keys)
   if (!wanted.delete(key)) wanted.add(key)
-  return options.flatMap((option) => (wanted.has(option.key) ? option.key : []))
+  const ordered = options.flatMap((option) => (wanted.delete(option.key) ? option.key : []))
+  // Somebody else may have added an option that isn't known here yet.
+  return [...ordered, ...wanted]
 }

@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { captchaPages } from './scripts/captchaPages.ts'
 import { compileHints } from './scripts/compileHints.ts'
 import { compressAssets } from './scripts/compressAssets.ts'
 import { responsivePixels } from './scripts/postcss-rpx.ts'
@@ -16,6 +17,7 @@ export default defineConfig({
   base: '/m/',
   plugins: [
     vue(),
+    captchaPages(),
     fetchParts(),
     nameApp(),
     preloadStart(),

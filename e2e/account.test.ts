@@ -2,7 +2,7 @@ import { setTimeout } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { emailOf, password, type PersonId } from '../server/demo/people.ts'
-import { button, solveCaptcha, top, useApp } from './support.ts'
+import { button, captchaTask, solveCaptcha, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -184,7 +184,7 @@ test('two windows whose token has expired renew it at once, again and again', as
   expect(renewals).toBe(2)
 })
 
-test('every step of an account action has its way back, and a reload begins it anew', async () => {
+test('every step of an account action has its way back, and goes on after a reload', async () => {
   const page = await app.open('/m/', { reducedMotion: 'reduce' })
   const email = () => top(page).getByPlaceholder('Email')
   const signInPage = () => top(page).getByRole('heading', { name: 'Password Login' })
@@ -192,7 +192,7 @@ test('every step of an account action has its way back, and a reload begins it a
   await button(page, 'Reset').click()
   await email().fill(emailOf('chikeung'))
   await button(page, 'Next Step').click()
-  await top(page).frameLocator('iframe').getByRole('button', { name: 'Close' }).click()
+  await captchaTask(page).getByRole('button', { name: 'Close' }).press('Enter')
   expect(await email().inputValue()).toBe(emailOf('chikeung'))
 
   await button(page, 'Next Step').click()
@@ -224,8 +224,51 @@ test('every step of an account action has its way back, and a reload begins it a
   await confirmByCode(page)
   await top(page).getByRole('heading', { name: 'Reset Password' }).waitFor()
   await page.reload()
+  await top(page).getByPlaceholder('Please set a new login password').fill('Harbour#24')
+  await top(page).getByPlaceholder('Please confirm the new login password').fill('Harbour#24')
+  await button(page, 'Sure').click()
   await signInPage().waitFor()
-  expect(await page.getByRole('alertdialog').count()).toBe(0)
+  expect(await storage(page)).not.toContain('chikeung')
+})
+
+test('who belongs to no organization finds their account, also after a reload, and can sign out', async () => {
+  const page = await app.signIn('noah')
+  await top(page).getByPlaceholder('Please fill in your name').waitFor()
+  await page.goBack()
+  await row(page, 'Create/Join Organization').click()
+  await page.reload()
+  await top(page)
+    .getByText(/any team yet/)
+    .waitFor()
+  await page.goBack()
+  await row(page, 'Settings').click()
+  await button(page, 'Log Out').click()
+  await button(page, 'Sure').click()
+  await page.waitForURL(/login\/password/)
+})
+
+test('a code serves until its answer arrives, though the phone closes the page meanwhile', async () => {
+  const page = await app.open('/m/pages/auth/login/phone/index')
+  await top(page).getByPlaceholder('Phone Number').fill('91234568')
+  await top(page).getByText('I have read and agree to').click()
+  await button(page, 'Next Step').click()
+  await solveCaptcha(page)
+  const code = () => top(page).getByLabel('Enter verification code')
+  await page.getByText('Seconds later').waitFor()
+  const sent = app.control.lastOneTimeCode()!
+  await page.reload()
+
+  // The server has let them in, and the phone never hears of it; then not of who they are.
+  for (const url of ['**/oauth2/v1/token', '**/users/me']) {
+    await page.route(url, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+    await code().fill('')
+    await code().fill(sent)
+    await page.getByText('Service error').waitFor()
+  }
+  await code().fill('')
+  await code().fill(sent)
+  await page.waitForURL(/set-name/)
+  expect(app.control.lastOneTimeCode()).toBe(sent)
 })
 
 test('a registered address leads to the sign-in, and a refused site address changes nothing', async () => {

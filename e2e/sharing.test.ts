@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { emailOf, password } from '../server/demo/people.ts'
-import { button, top, useApp } from './support.ts'
+import { button, solveCaptcha, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -77,9 +77,7 @@ test('a form that may be sent once says so at the next visit; another one asks f
   await page.goto(`${app.address}/m/pages/share/form/index?shareId=no-programs`)
   await field(page, 'name').getByRole('textbox').fill('Ada')
   await button(page, 'Sure').click()
-  const captcha = page.frameLocator('iframe')
-  const [one, other] = (await captcha.getByText(/\d \+ \d/).innerText()).match(/\d+/g)!.map(Number)
-  await captcha.getByRole('button', { name: String(one! + other!), exact: true }).click()
+  await solveCaptcha(page)
   await page.getByText('Submit Success').waitFor()
 })
 

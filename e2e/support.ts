@@ -108,10 +108,14 @@ export function choices(page: Page) {
   return page.getByRole('dialog').last().getByRole('button').allInnerTexts()
 }
 
+/** The captcha service's own frame, in the page that runs it. */
+export const captchaTask = (page: Page) => top(page).frameLocator('iframe').frameLocator('iframe')
+
 /** Solves the task of the captcha page. */
 export async function solveCaptcha(page: Page) {
-  const captcha = top(page).frameLocator('iframe')
+  const captcha = captchaTask(page)
   const task = await captcha.getByText('= ?').innerText()
   const sum = task.match(/\d+/g)!.reduce((total, number) => total + Number(number), 0)
-  await captcha.getByRole('button', { name: String(sum), exact: true }).click()
+  // By key: Playwright misjudges where things lie in a page that is drawn smaller.
+  await captcha.getByRole('button', { name: String(sum), exact: true }).press('Enter')
 }

@@ -146,7 +146,7 @@ describe('one-time codes', () => {
     const captcha = await demo.solveCaptcha()
     const statuses = [
       await request('lena@home.example', {}),
-      await request('lena@home.example', await demo.solveCaptcha('SHAREFORM')),
+      await request('lena@home.example', await demo.solveCaptcha('form')),
       await request('lena@home.example', captcha),
       await request('liam@home.example', captcha),
     ].map(({ status }) => status)
@@ -183,7 +183,7 @@ describe('one-time codes', () => {
     [
       'a stranger who wants to cancel',
       { type: 'CANCELLATION', accountType: 'EMAIL', email: emailOf('budi') },
-      403,
+      401,
     ],
   ])('are not sent to %s', async (_, form, code) => {
     expect((await apply(form)).body.code).toBe(code)
@@ -199,6 +199,62 @@ describe('one-time codes', () => {
       200,
     )
     expect((await demo.token({ ...grace, username: form.email, password: 'letters12' })).status).toBe(200)
+  })
+})
+
+describe('a lost answer', () => {
+  const email = 'lena@home.example'
+  const phone = { accountType: 'PHONE', mobilePrefix: '852', mobile: '91234567', phone: '85291234567' }
+  const next = { newPassword: 'Harbour25', confirmPassword: 'Harbour25' }
+
+  it.each<[string, string, object, string?]>([
+    ['registers', 'POST /api/auth/register', { type: 'REGISTER', email, password: 'letters12' }],
+    [
+      'sets a forgotten password',
+      'POST /api/auth/reset_password',
+      { type: 'RESET_PASSWORD', email: emailOf('noah'), password: 'letters12' },
+    ],
+    ['changes a phone number', 'POST /api/v1/u/account/phone', { type: 'CHANGE_PHONE', ...phone }],
+    ['changes an e-mail address', 'POST /api/v1/u/account/email', { type: 'CHANGE_EMAIL', email }],
+    ['changes a password', 'POST /api/v1/u/account/password', next, 'password'],
+    [
+      'cancels an account',
+      'POST /api/v1/u/account/cancellation',
+      { type: 'CANCELLATION', sendType: 'EMAIL' },
+    ],
+  ])('can be asked for again by whoever %s, with the same key and secret', async (_, route, form, secret) => {
+    const call = await demo.signIn('noah')
+    let right = password
+    if (!secret) {
+      await call('POST /api/auth/otp/apply', { ...form, ...(await demo.solveCaptcha()) })
+      right = demo.control.lastOneTimeCode()!
+    }
+    const send = async (value: string, key: string) => {
+      clock += 5000
+      const body = { ...form, [secret ?? 'code']: value }
+      return (await call(route, body, { 'idempotency-key': key })).status
+    }
+    expect([await send(right, 'one'), await send(right, 'one')]).toEqual([200, 200])
+    if (route.endsWith('cancellation')) return
+    expect([await send('000000', 'one'), await send(right, 'other')]).toEqual([400, 400])
+    clock += 10 * 60 * 1000
+    expect(await send(right, 'one')).toBe(400)
+  })
+
+  it('lets nobody in by the same key who doesn’t know the code', async () => {
+    await demo.call('POST /api/auth/otp/apply', { type: 'LOGIN', ...phone, ...(await demo.solveCaptcha()) })
+    const form = { grant_type: 'otp', username: phone.phone }
+    const signIn = async (code: string, key: string) => {
+      clock += 5000
+      return demo.token({ ...form, password: code }, { 'idempotency-key': key })
+    }
+    const code = demo.control.lastOneTimeCode()!
+    const answers = [await signIn(code, 'one'), await signIn(code, 'one')]
+    const names = answers.map(({ body }) =>
+      demo.call('GET /tenant/api/v1/t/users/me', undefined, { authorization: `Bearer ${body.access_token}` }),
+    )
+    expect(new Set((await Promise.all(names)).map(({ body }) => body.data.id)).size).toBe(1)
+    expect([(await signIn('000000', 'one')).status, (await signIn(code, 'other')).status]).toEqual([400, 400])
   })
 })
 
@@ -254,6 +310,6 @@ describe('the own account', () => {
     expect((await demo.token({ ...grace, username: emailOf('budi') })).status).toBe(401)
     const again = { type: 'REGISTER', accountType: 'EMAIL', email: emailOf('budi') }
     const refusal = await demo.call('POST /api/auth/otp/apply', { ...again, ...(await demo.solveCaptcha()) })
-    expect(refusal.body.code).toBe(40007)
+    expect(refusal.body).toMatchObject({ code: 400, message: expect.stringContaining('was cancelled') })
   })
 })

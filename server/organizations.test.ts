@@ -109,6 +109,25 @@ it('invites people who then find the invitation among their messages', async () 
   expect(sales.map(({ id }: { id: string }) => id)).toContain('noah')
 })
 
+it('calls a new member as the inviter did, until they have a name of their own', async () => {
+  const route = `POST ${tenant}/members/invitation`
+  await (
+    await demo.signIn('grace', 'harbour')
+  )(route, { nickname: 'Mei Lin', email: 'mei@home.example' })
+  const address = { type: 'REGISTER', email: 'mei@home.example' }
+  await demo.call('POST /api/auth/otp/apply', { ...address, ...(await demo.solveCaptcha()) })
+  const account = { ...address, password: 'letters12', code: demo.control.lastOneTimeCode() }
+  await demo.call('POST /api/auth/register', account)
+  const { body } = await demo.token({
+    grant_type: 'password',
+    username: address.email,
+    password: 'letters12',
+  })
+  const headers = { authorization: `Bearer ${body.access_token}` }
+  await demo.call(`POST ${tenant}/employees/agree_invitation`, { code: 'HARBOUR1', nickName: 'mei' }, headers)
+  expect((await demo.call(`GET ${tenant}/users/me`, undefined, headers)).body.data.nickname).toBe('Mei Lin')
+})
+
 it('invites nobody whom the invitation would not reach, nor anybody twice', async () => {
   const grace = await demo.signIn('grace', 'harbour')
   const invite = async (form: object) => {

@@ -82,9 +82,9 @@ export function startDemo(options?: PlatformOptions) {
     return (route: string, form?: object, more?: Headers) => call(route, form, { ...headers, ...more })
   }
 
-  /** What a request for a one-time code carries, or with "SHAREFORM" a public form. */
-  async function solveCaptcha(type = '') {
-    const { id, summands } = (await call(`GET /captcha/task?type=${type}`)).body
+  /** What a request for a one-time code carries, or a public form. */
+  async function solveCaptcha(service: 'account' | 'form' = 'account') {
+    const { id, summands } = (await call(`GET /captcha/task?app=${service}`)).body
     const { body } = await call('POST /captcha/answer', { id, answer: summands[0] + summands[1] })
     return { captchaToken: body.randstr, captchaAuthenticate: body.ticket }
   }

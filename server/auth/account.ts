@@ -6,13 +6,14 @@ import { readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
-import { findUser, isEmailTaken, isPhoneTaken, phoneOf, setPassword, type User } from '../users/accounts.ts'
+import { findUser, phoneOf, setPassword, type User } from '../users/accounts.ts'
 import { countOwnTeams, leaveOrganizations } from '../users/cancellation.ts'
-import { takeOneTimeCode, takeVerifiedCode } from './oneTimeCodes.ts'
+import { isFormerPassword, keepFormerPassword } from './formerPasswords.ts'
+import { markOfRequest, takeOneTimeCode, takeVerifiedCode } from './oneTimeCodes.ts'
 import { isPassword } from './passwords.ts'
 import { splitPhone } from './phones.ts'
 import { triesOf } from './tries.ts'
-import { readNewPassword } from './verification.ts'
+import { demandFreeEmail, demandFreePhone, readNewPassword } from './verification.ts'
 
 /** What signed-in people change about their own account. */
 export function accountRoutes(platform: Platform) {
@@ -31,12 +32,14 @@ export function accountRoutes(platform: Platform) {
   routes.post('/account/password', async (c) => {
     const fields = await readJson(c)
     const user = self(c.var.userId)
+    const request = markOfRequest(c)
     const name = fields.has('newPassWord') ? 'newPassWord' : 'newPassword'
     const password = readNewPassword(fields, name)
     if (password !== fields.text('confirmPassword')) throw new Refusal(400, 'passwordsDiffer')
     if (fields.has('password')) {
-      demandPassword(platform, user, fields.text('password'))
-    } else if (!takeVerifiedCode(platform, [phoneOf(user), user.email], 'CHANGE_PASSWORD')) {
+      demandPassword(platform, user, fields.text('password'), request)
+      keepFormerPassword(platform, user, request)
+    } else if (!takeVerifiedCode(platform, [phoneOf(user), user.email], 'CHANGE_PASSWORD', request)) {
       throw new Refusal(403, 'notAllowed')
     }
     setPassword(db, user.id, password)
@@ -50,8 +53,9 @@ export function accountRoutes(platform: Platform) {
       fields.required('mobilePrefix', 4).replace('+', '') + fields.required('mobile', 20),
     )
     const phone = phoneOf(number)
-    takeOneTimeCode(platform, phone, 'CHANGE_PHONE', fields.text('code'))
-    if (isPhoneTaken(platform, phone)) throw new Refusal(400, 'phoneTaken')
+    takeOneTimeCode(platform, phone, 'CHANGE_PHONE', fields.text('code'), markOfRequest(c))
+    // Asked for again, it is the caller's own.
+    if (phone !== phoneOf(self(c.var.userId))) demandFreePhone(platform, phone)
     db.update('users', c.var.userId, number)
     return done(c)
   })
@@ -59,8 +63,8 @@ export function accountRoutes(platform: Platform) {
   routes.post('/account/email', async (c) => {
     const fields = await readJson(c)
     const email = fields.required('email')
-    takeOneTimeCode(platform, email, 'CHANGE_EMAIL', fields.text('code'))
-    if (isEmailTaken(platform, email)) throw new Refusal(400, 'emailTaken')
+    takeOneTimeCode(platform, email, 'CHANGE_EMAIL', fields.text('code'), markOfRequest(c))
+    if (email !== self(c.var.userId).email) demandFreeEmail(platform, email)
     db.update('users', c.var.userId, { email })
     return done(c)
   })
@@ -68,10 +72,12 @@ export function accountRoutes(platform: Platform) {
   /** Ends everything at once. The caller has a moment left for the tenant side's own call, which follows. */
   routes.post('/account/cancellation', async (c) => {
     const fields = await readJson(c)
-    const user = self(c.var.userId)
+    const user = findUser(db, c.var.userId)
+    // Asked for again, it has happened.
+    if (!user) return done(c)
     const address = fields.text('sendType') === 'EMAIL' ? user.email : phoneOf(user)
     if (countOwnTeams(db, user.id)) throw new Refusal(400, 'stillOwner')
-    takeOneTimeCode(platform, address, 'CANCELLATION', fields.text('code'))
+    takeOneTimeCode(platform, address, 'CANCELLATION', fields.text('code'), markOfRequest(c))
     db.transaction(() => {
       db.update('users', user.id, { cancelledAt: now().toISOString(), password: null })
       leaveOrganizations(platform, user.id)
@@ -84,10 +90,12 @@ export function accountRoutes(platform: Platform) {
   return routes
 }
 
-function demandPassword(platform: Platform, user: User, password: string) {
+function demandPassword(platform: Platform, user: User, password: string, request: string) {
   const tries = triesOf(platform, 'password', user.email || phoneOf(user))
   tries.allowNext()
-  if (isPassword(password, user.password)) return tries.succeeded()
+  if (isPassword(password, user.password) || isFormerPassword(platform, user, password, request)) {
+    return tries.succeeded()
+  }
   tries.failed()
   throw new Refusal(400, 'wrongOldPassword')
 }

@@ -1,10 +1,17 @@
+import type { Context } from 'hono'
 import type { VerificationCodeType } from '../../src/api/types/auth.ts'
-import { newOneTimeCode } from '../base/ids.ts'
+import { digest, newOneTimeCode, newSecret } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { triesOf } from './tries.ts'
 
-const lifetime = 10 * 60 * 1000
+export const codeLifetime = 10 * 60 * 1000
+
+/**
+ * Names a request that uses a secret up. Its answer may be lost: sent again with the same `idempotency-key`, it can use the
+ * same secret again until that expires. Without a key, nobody can repeat it.
+ */
+export const markOfRequest = ({ req }: Context) => digest(req.header('idempotency-key') || newSecret())
 
 /** A code opens only what it was asked for. */
 export function sendOneTimeCode(platform: Platform, address: string, purpose: VerificationCodeType): void {
@@ -15,8 +22,13 @@ export function sendOneTimeCode(platform: Platform, address: string, purpose: Ve
   requests.failed()
 
   const code = newOneTimeCode()
-  db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ?', [address, purpose])
-  db.insert('oneTimeCodes', { address, type: purpose, code, expiresAt: now().getTime() + lifetime })
+  const time = now().getTime()
+  db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ? OR expiresAt <= ?', [
+    address,
+    purpose,
+    time,
+  ])
+  db.insert('oneTimeCodes', { address, type: purpose, code, expiresAt: time + codeLifetime })
   deliver({ address, code })
 }
 
@@ -26,13 +38,15 @@ export function checkOneTimeCode(
   address: string,
   purpose: VerificationCodeType,
   code: string,
+  request: string,
 ): boolean {
   const tries = triesOf(platform, 'code', address)
   tries.allowNext()
   const isRight =
     platform.db.run(
-      'UPDATE oneTimeCodes SET verified = 1 WHERE address = ? AND type = ? AND code = ? AND expiresAt > ?',
-      [address, purpose, code, platform.now().getTime()],
+      `UPDATE oneTimeCodes SET verified = 1
+       WHERE address = ? AND type = ? AND code = ? AND expiresAt > ? AND (usedBy IS NULL OR usedBy = ?)`,
+      [address, purpose, code, platform.now().getTime(), request],
     ) > 0
   if (isRight) {
     tries.succeeded()
@@ -43,15 +57,20 @@ export function checkOneTimeCode(
   return isRight
 }
 
-/** A code works once. Not for use in a transaction: a refusal would undo the counting of wrong guesses. */
+/** A code serves one request. Not for use in a transaction: a refusal would undo the counting of wrong guesses. */
 export function takeOneTimeCode(
   platform: Platform,
   address: string,
   purpose: VerificationCodeType,
   code: string,
+  request: string,
 ): void {
-  if (!checkOneTimeCode(platform, address, purpose, code)) throw new Refusal(400, 'wrongCode')
-  platform.db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ?', [address, purpose])
+  if (!checkOneTimeCode(platform, address, purpose, code, request)) throw new Refusal(400, 'wrongCode')
+  platform.db.run('UPDATE oneTimeCodes SET usedBy = ? WHERE address = ? AND type = ?', [
+    request,
+    address,
+    purpose,
+  ])
 }
 
 /** Takes the code that its owner has shown before, for callers that don't send it again. */
@@ -59,13 +78,14 @@ export function takeVerifiedCode(
   { db, now }: Platform,
   addresses: string[],
   purpose: VerificationCodeType,
+  request: string,
 ): boolean {
   return addresses.some(
     (address) =>
-      db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ? AND verified = 1 AND expiresAt > ?', [
-        address,
-        purpose,
-        now().getTime(),
-      ]) > 0,
+      db.run(
+        `UPDATE oneTimeCodes SET usedBy = ?
+         WHERE address = ? AND type = ? AND verified = 1 AND expiresAt > ? AND (usedBy IS NULL OR usedBy = ?)`,
+        [request, address, purpose, now().getTime(), request],
+      ) > 0,
   )
 }

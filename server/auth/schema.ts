@@ -23,6 +23,8 @@ CREATE TABLE oneTimeCodes (
   code TEXT NOT NULL,
   expiresAt INTEGER NOT NULL,
   verified INTEGER NOT NULL DEFAULT 0,
+  -- The request that it has served. Only that one can be repeated with it.
+  usedBy TEXT,
   PRIMARY KEY (address, type)
 );
 

@@ -2,17 +2,17 @@ import { Hono, type Context } from 'hono'
 import type { TokenAnswer } from '../../src/api/types/users.ts'
 import { openSession, refreshSession } from '../access/sessions.ts'
 import { readForm, type Fields } from '../base/fields.ts'
-import { languageOf, type Language } from '../base/language.ts'
+import { languageOf } from '../base/language.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { createUser, findUserByAddress, findUserByPhone } from '../users/accounts.ts'
 import { takeHostAppCode } from './hostApp.ts'
-import { takeOneTimeCode } from './oneTimeCodes.ts'
+import { markOfRequest, takeOneTimeCode } from './oneTimeCodes.ts'
 import { isPassword } from './passwords.ts'
 import { plainPhone, splitPhone } from './phones.ts'
 import { triesOf } from './tries.ts'
 
-type Grant = (platform: Platform, form: Fields, language: Language) => TokenAnswer
+type Grant = (platform: Platform, form: Fields, c: Context) => TokenAnswer
 
 const grants: Record<string, Grant> = {
   password(platform, form) {
@@ -30,11 +30,12 @@ const grants: Record<string, Grant> = {
   },
 
   /** A phone number that nobody has used yet gets its account here. */
-  otp(platform, form, language) {
+  otp(platform, form, c) {
     const phone = plainPhone(form.text('username'))
-    takeOneTimeCode(platform, phone, 'LOGIN', form.text('password'))
+    takeOneTimeCode(platform, phone, 'LOGIN', form.text('password'), markOfRequest(c))
     const known = findUserByPhone(platform.db, phone)
-    return openSession(platform, known?.id ?? createUser(platform, { ...splitPhone(phone), language }))
+    const newUser = { ...splitPhone(phone), language: languageOf(c) }
+    return openSession(platform, known?.id ?? createUser(platform, newUser))
   },
 
   social_code(platform, form) {
@@ -54,7 +55,7 @@ export function tokenRoutes(platform: Platform) {
     if (grantType === 'refresh_token') return refresh(c, platform, form)
     const grant = Object.hasOwn(grants, grantType) ? grants[grantType] : undefined
     if (!grant) return c.json({ error: 'unsupported_grant_type' }, 400)
-    return c.json(grant(platform, form, languageOf(c)))
+    return c.json(grant(platform, form, c))
   })
 
   return routes

@@ -20,8 +20,8 @@ import {
   setPassword,
   type User,
 } from '../users/accounts.ts'
-import { checkOneTimeCode, sendOneTimeCode, takeOneTimeCode } from './oneTimeCodes.ts'
-import { isStrongPassword } from './passwords.ts'
+import { checkOneTimeCode, markOfRequest, sendOneTimeCode, takeOneTimeCode } from './oneTimeCodes.ts'
+import { isPassword, isStrongPassword } from './passwords.ts'
 import { isPhoneNumber, plainPhone } from './phones.ts'
 
 const emailRegistered = 40007
@@ -38,14 +38,13 @@ interface CodeRequest {
 const conditions: Record<VerificationCodeType, (platform: Platform, request: CodeRequest) => void> = {
   LOGIN(platform, { address }) {
     demandPhone(address)
-    const isKnown = findUserByPhone(platform.db, address)
-    if (!isKnown && isPhoneTaken(platform, address)) throw new Refusal(400, 'recentlyCancelled')
+    if (!findUserByPhone(platform.db, address)) demandFreePhone(platform, address)
   },
   REGISTER: (platform, { address }) => demandFreeEmail(platform, address),
   CHANGE_EMAIL: (platform, { address }) => demandFreeEmail(platform, address),
   CHANGE_PHONE(platform, { address }) {
     demandPhone(address)
-    if (isPhoneTaken(platform, address)) throw new Refusal(400, 'phoneTaken', { code: phoneRegistered })
+    demandFreePhone(platform, address)
   },
   RESET_PASSWORD({ db }, { address, isPhone }) {
     if (!(isPhone ? findUserByPhone : findUserByEmail)(db, address)) throw new Refusal(400, 'noSuchAccount')
@@ -58,14 +57,22 @@ function demandPhone(phone: string) {
   if (!isPhoneNumber(phone)) throw new Refusal(400, 'invalidPhone', { field: 'phone' })
 }
 
-function demandFreeEmail(platform: Platform, email: string) {
+export function demandFreePhone(platform: Platform, phone: string) {
+  if (!isPhoneTaken(platform, phone)) return
+  if (!findUserByPhone(platform.db, phone)) throw new Refusal(400, 'recentlyCancelled')
+  throw new Refusal(400, 'phoneTaken', { code: phoneRegistered })
+}
+
+export function demandFreeEmail(platform: Platform, email: string) {
   if (!formats.email.test(email)) throw new Refusal(400, 'invalidEmail', { field: 'email' })
-  if (isEmailTaken(platform, email)) throw new Refusal(400, 'emailTaken', { code: emailRegistered })
+  if (!isEmailTaken(platform, email)) return
+  if (!findUserByEmail(platform.db, email)) throw new Refusal(400, 'recentlyCancelled')
+  throw new Refusal(400, 'emailTaken', { code: emailRegistered })
 }
 
 function demandOwnAddress(_: Platform, { address, signedIn }: CodeRequest) {
-  if (!signedIn || ![phoneOf(signedIn), signedIn.email].includes(address))
-    throw new Refusal(403, 'notAllowed')
+  if (!signedIn) throw new Refusal(401, 'signInFirst')
+  if (![phoneOf(signedIn), signedIn.email].includes(address)) throw new Refusal(403, 'notAllowed')
 }
 
 /** One-time codes, and what a person without a sign-in does with them. */
@@ -85,14 +92,17 @@ export function verificationRoutes(platform: Platform) {
   routes.post('/api/auth/otp/verify', async (c) => {
     const fields = await readJson(c)
     const { address } = readRequest(c, platform, fields)
-    return reply(c, checkOneTimeCode(platform, address, readPurpose(fields), fields.text('code')))
+    const purpose = readPurpose(fields)
+    return reply(c, checkOneTimeCode(platform, address, purpose, fields.text('code'), markOfRequest(c)))
   })
 
   routes.post('/api/auth/register', async (c) => {
     const fields = await readJson(c)
     const email = fields.required('email')
     const password = readNewPassword(fields, 'password')
-    takeOneTimeCode(platform, email, 'REGISTER', fields.text('code'))
+    takeOneTimeCode(platform, email, 'REGISTER', fields.text('code'), markOfRequest(c))
+    // Asked for again, the account is there.
+    if (isPassword(password, findUserByEmail(platform.db, email)?.password ?? null)) return done(c)
     demandFreeEmail(platform, email)
     createUser(platform, { email, password, language: languageOf(c) })
     return done(c)
@@ -102,7 +112,7 @@ export function verificationRoutes(platform: Platform) {
     const fields = await readJson(c)
     const password = readNewPassword(fields, 'password')
     const { address, isPhone } = readRequest(c, platform, fields)
-    takeOneTimeCode(platform, address, 'RESET_PASSWORD', fields.text('code'))
+    takeOneTimeCode(platform, address, 'RESET_PASSWORD', fields.text('code'), markOfRequest(c))
     const user = (isPhone ? findUserByPhone : findUserByEmail)(platform.db, address)
     if (!user) throw new Refusal(400, 'noSuchAccount')
     setPassword(platform.db, user.id, password)
@@ -134,6 +144,7 @@ function readRequest(c: Context, platform: Platform, fields: Fields): CodeReques
   const name = isPhone ? 'phone' : 'email'
   const typed = fields.text(name).trim()
   const address = (isPhone && typed ? plainPhone(typed) : typed) || own
+  if (!address && !signedIn) throw new Refusal(401, 'signInFirst')
   if (!address) throw new Refusal(400, 'fillIn', { field: name })
   return { address, isPhone, signedIn }
 }

@@ -147,10 +147,10 @@ export const texts = {
     'zh-CN': '此手机号码已注册',
   },
   recentlyCancelled: {
-    'en-US': 'An account with this number was cancelled less than three months ago',
-    id: 'Akun dengan nomor ini dibatalkan kurang dari tiga bulan yang lalu',
-    'zh-HK': '使用此號碼的帳號在三個月內被註銷',
-    'zh-CN': '使用此号码的账号在三个月内被注销',
+    'en-US': 'This account was cancelled less than three months ago',
+    id: 'Akun ini dibatalkan kurang dari tiga bulan yang lalu',
+    'zh-HK': '此帳號在三個月內被註銷',
+    'zh-CN': '此账号在三个月内被注销',
   },
   weakPassword: {
     'en-US': 'Please use at least 8 characters with letters and digits',

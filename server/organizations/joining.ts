@@ -7,7 +7,7 @@ import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import { tellOfJoining, tellOfRequestToJoin } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
-import { findUser, phoneOf } from '../users/accounts.ts'
+import { findUser, hasAutomaticName, phoneOf, type User } from '../users/accounts.ts'
 
 interface InvitationRow {
   id: string
@@ -16,6 +16,7 @@ interface InvitationRow {
   code: string
   inviterId: string
   inviter: string
+  nickname: string
   jobNumber: string
   jobIds: string
   departmentIds: string
@@ -24,7 +25,7 @@ interface InvitationRow {
 /** Invitations name a phone number or an e-mail address: they may be older than the account. */
 const pendingInvitations = `
   SELECT invitations.id, organizationId, organizations.name AS organizationName, code,
-    inviterId, users.nickname AS inviter, jobNumber, jobIds, departmentIds
+    inviterId, users.nickname AS inviter, invitations.nickname, jobNumber, jobIds, departmentIds
   FROM invitations
   JOIN organizations ON organizations.id = organizationId
   JOIN users ON users.id = inviterId
@@ -38,9 +39,14 @@ export function joiningRoutes(platform: Platform) {
   const { db, now } = platform
   const routes = new Hono<SignedIn>()
 
-  function contactsOf(userId: string): [string, string] {
+  function self(userId: string): User {
     const user = findUser(db, userId)
     if (!user) throw new Refusal(404, 'notFound')
+    return user
+  }
+
+  function contactsOf(userId: string): [string, string] {
+    const user = self(userId)
     return [phoneOf(user), user.email]
   }
 
@@ -94,8 +100,11 @@ export function joiningRoutes(platform: Platform) {
         ])
       }
       db.update('invitations', id, { accepted: 1 })
-      const nickname = fields.text('nickName', 50).trim()
-      if (nickname) db.update('users', userId, { nickname })
+      const user = self(userId)
+      const chosen = fields.text('nickName', 50).trim() || user.nickname
+      // The name that the inviter typed is better than one made of an address.
+      const isNameless = chosen === user.nickname && hasAutomaticName(user)
+      db.update('users', userId, { nickname: (isNameless && invitation.nickname) || chosen })
       tellOfJoining(platform, { to: invitation.inviterId, person: userId, organizationId })
     })
     return done(c)

@@ -155,7 +155,7 @@ it('the answer to a public form becomes one record, however often it arrives', a
 
   expect((await send({ ...answer, shareId: 'closed' }, 'second')).status).toBe(403)
   expect((await send({ ...answer, shareId: 'no-programs' }, 'third')).status).toBe(400)
-  const checked = { ...answer, shareId: 'no-programs', ...(await solveCaptcha('SHAREFORM')) }
+  const checked = { ...answer, shareId: 'no-programs', ...(await solveCaptcha('form')) }
   expect((await send(checked, 'fourth')).status).toBe(200)
   expect((await send(checked, 'fourth')).status).toBe(200)
   // One captcha, one answer.

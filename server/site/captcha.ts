@@ -1,26 +1,32 @@
 import { randomInt } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import { shuffle } from 'es-toolkit'
 import { Hono } from 'hono'
 import type { CaptchaResult } from '../../src/api/types/auth.ts'
 import { readJson, type Fields } from '../base/fields.ts'
+import { toLanguage } from '../base/language.ts'
 import { digest, newId, newSecret } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
-import { captchaPage } from './captchaPage.ts'
+import { captchaTask } from './captchaTask.ts'
 
 /** Long enough for a code that has to be sent again. */
 const lifetime = 30 * 60 * 1000
 
-/** A ticket for public forms opens no account, nor the other way round. */
+/** The applications that the service knows. A ticket for public forms opens no account, nor the other way round. */
 type Service = 'account' | 'form'
 
-/** Plays the outside service that tells people from programs: its page, its tasks and its tickets. */
+const script = readFileSync(new URL('captchaService.js', import.meta.url), 'utf8')
+
+/** Plays the outside service that tells people from programs: its script, its tasks and its tickets. */
 export function captchaRoutes({ db, now }: Platform) {
   const routes = new Hono()
 
-  routes.get('/hybrid/html/tCaptcha.html', (c) => {
+  routes.get('/captcha/service.js', (c) => c.body(script, 200, { 'content-type': 'text/javascript' }))
+
+  routes.get('/captcha/task.html', (c) => {
     const nonce = newSecret()
-    return c.html(captchaPage(c.req.query('locale'), nonce), 200, {
+    return c.html(captchaTask(toLanguage(c.req.query('language') ?? '') ?? 'zh-HK', nonce), 200, {
       'cache-control': 'no-store',
       'content-security-policy': `default-src 'none'; connect-src 'self'; script-src 'nonce-${nonce}'; style-src 'nonce-${nonce}'`,
       'x-content-type-options': 'nosniff',
@@ -28,7 +34,7 @@ export function captchaRoutes({ db, now }: Platform) {
   })
 
   routes.get('/captcha/task', (c) => {
-    const service: Service = c.req.query('type') === 'SHAREFORM' ? 'form' : 'account'
+    const service: Service = c.req.query('app') === 'form' ? 'form' : 'account'
     const id = newId()
     const summands: [number, number] = [randomInt(2, 10), randomInt(2, 10)]
     const answer = summands[0] + summands[1]

@@ -67,12 +67,18 @@ function isTaken({ db, now }: Platform, condition: string, address: string): boo
   )
 }
 
+/** What people are called until somebody gives them a name. */
+const automaticNames = ({ email, mobile }: Pick<User, 'email' | 'mobile'>) =>
+  [email.split('@')[0]!, mobile].filter(Boolean)
+
+export const hasAutomaticName = (user: User) => automaticNames(user).includes(user.nickname)
+
 export function createUser({ db, now }: Platform, user: NewUser): string {
   const id = newId()
   const { mobilePrefix = '', mobile = '', email = '', password } = user
   db.insert('users', {
     id,
-    nickname: email.split('@')[0] || mobile,
+    nickname: automaticNames({ email, mobile })[0] ?? '',
     languageType: toLanguageType(user.language),
     mobilePrefix,
     mobile,

@@ -22,10 +22,10 @@ export function profileRoutes({ db }: Platform) {
       nickname,
       avatars: pictureSizes(c, avatar),
       languageType,
-      mobilePrefix,
-      mobile,
-      phone: phoneOf(user),
-      email,
+      mobilePrefix: mobilePrefix || null,
+      mobile: mobile || null,
+      phone: phoneOf(user) || null,
+      email: email || null,
       departments: departmentsOf(db, id, c.var.membership?.organizationId ?? ''),
     })
   })

@@ -1,12 +1,14 @@
 import { accountRequest } from './client/accountRequest'
-import { account, asForm, pathsUnder, Service } from './service'
+import { account, asForm, onceFor, pathsUnder, Service } from './service'
 
 const root = pathsUnder('')
 
 /** An older account service. The app still changes phone numbers and e-mail addresses through it. */
 export class LegacyAccountApi extends Service {
-  changePhone = (body: object) => accountRequest.post(account`/account/phone`, body)
-  changeEmail = (body: object) => accountRequest.post(account`/account/email`, body)
+  changePhone = (body: object, key: string) =>
+    accountRequest.post(account`/account/phone`, body, onceFor(key))
+  changeEmail = (body: object, key: string) =>
+    accountRequest.post(account`/account/email`, body, onceFor(key))
 
   login = (body: object) => accountRequest.post('/auth/token', body)
   mockLogin = (fields: object) => accountRequest.post('/token', fields, asForm)

@@ -26,5 +26,8 @@ export const account = pathsUnder('/api/v1/u')
 /** For the few endpoints that read a form in place of JSON. */
 export const asForm = { header: { 'content-type': 'application/x-www-form-urlencoded' } }
 
-/** For what must exist once: after a lost answer, a second try with the same key gives back what the first one made. */
-export const onceFor = (creationKey: string) => ({ header: { 'idempotency-key': creationKey } })
+/**
+ * For what can be done only once: after a lost answer, a second try with the same key gives back what the first one made, or
+ * may use the same one-time code.
+ */
+export const onceFor = (key: string) => ({ header: { 'idempotency-key': key } })

@@ -15,8 +15,15 @@ export const defaults = {
   /** The map service that names places, in place of the site's own server, and the key that it knows us by. */
   VITE_MAP_URL: '',
   VITE_MAP_KEY: '',
-  /** The page that tells people from programs; empty for the one of the site's own server. */
-  VITE_CAPTCHA_URL: '',
+  /** The script of the service that tells people from programs; empty for the one that the local server plays. */
+  VITE_CAPTCHA_SCRIPT: '',
+  /** What the script calls the captcha. */
+  VITE_CAPTCHA_CONSTRUCTOR: 'Captcha',
+  /** What that service knows the app by: where codes are sent, and in public forms. */
+  VITE_CAPTCHA_APP_ID: 'account',
+  VITE_CAPTCHA_FORM_APP_ID: 'form',
+  /** The web build that shows the captcha in a frame; empty for the app's own. */
+  VITE_CAPTCHA_WEB_ORIGIN: '',
   /** The sites that the hidden server switch offers: "Name=https://address", separated by commas. */
   VITE_SERVERS: '',
   /** The public form through which a user asks for a custom application. */

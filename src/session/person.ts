@@ -1,8 +1,12 @@
+import { isEqual } from 'es-toolkit'
 import { AuthApi } from '@/api/AuthApi'
+import { RequestFailure } from '@/api/client/requestFailure'
 import type { TokenForm } from '@/api/types/auth'
+import type { TokenAnswer, UserProfile } from '@/api/types/users'
 import { UserApi } from '@/api/UserApi'
+import { launchAddress } from '@/config/addresses'
 import { siteStorageKeys } from '@/config/siteConfiguration'
-import { downloads, restartApp, storage, windowStorage } from '@/platform'
+import { downloads, relaunch, restartApp, storage, windowStorage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
 import { useMessageStore } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
@@ -14,26 +18,38 @@ import { checkLoginAndRoute } from './start'
 
 const personalStores = [useMessageStore, useTenantStore, useWorkbenchStore, useWorksheetsStore]
 
+/** A code works once: who has got a token for it goes on from there when the line breaks before they are in. */
+let received: { form: TokenForm; token: TokenAnswer } | undefined
+
 /**
- * Lets a person in and shows them where they start. `name` is what they call themselves by; other windows learn from it
- * that somebody else is here now.
+ * Lets a person in and shows them where they start. `name` is what they call themselves by, `key` lets a one-time code be
+ * sent again.
  */
-export async function signIn(form: TokenForm, name: string): Promise<void> {
+export async function signIn(form: TokenForm, name: string, key?: string): Promise<void> {
   const user = useUserStore()
   const former = user.userInfo.id
-  saveToken(await AuthApi.getInstance().login(form))
+  if (!isEqual(received?.form, form)) received = { form, token: await AuthApi.getInstance().login(form, key) }
+  saveToken(received!.token)
   const profile = await findOutWho()
+  received = undefined
 
   if (former && former !== profile.id) {
     forgetPerson()
     useConfigStore().$persist()
-    storage.set('loginType', name)
+    remember(profile, name)
     return restartApp()
   }
   // Another window may have kept something at the last moment.
   if (!former) for (const useStore of personalStores) useStore().$reset()
+  remember(profile, name)
+  const [isPlaced] = await Promise.all([checkLoginAndRoute(), user.welcome(profile)])
+  if (!isPlaced) relaunch(launchAddress)
+}
+
+/** Other windows start anew when somebody else is here now, not when the same person calls themselves otherwise. */
+function remember({ id }: UserProfile, name: string) {
+  storage.set('userId', id)
   storage.set('loginType', name)
-  await Promise.all([user.welcome(profile), checkLoginAndRoute()])
 }
 
 /** Leaves nothing of the person on the phone, and by starting anew nothing in memory. */
@@ -48,15 +64,17 @@ async function findOutWho() {
     return (await UserApi.getInstance().get()).data
   } catch (failure) {
     clearToken()
+    const isLost = failure instanceof RequestFailure && failure.status >= 500
+    if (!isLost) received = undefined
     throw failure
   }
 }
 
-/** Site and theme belong to the phone. */
+/** Site, theme and language belong to the phone. */
 function forgetPerson() {
-  const kept = [...siteStorageKeys, 'store.theme'].map((key) => [key, storage.get(key)] as const)
+  const kept = [...siteStorageKeys, 'store.theme', 'locale'].map((key) => [key, storage.get(key)] as const)
   // By name, for the other windows to hear of it.
-  storage.remove('loginType')
+  storage.remove('userId')
   storage.clear()
   windowStorage.clear()
   void downloads.clear()

@@ -2,14 +2,22 @@ import { OrganizationApi } from '@/api/OrganizationApi'
 import { quietly } from '@/api/client/requestFailure'
 import { provideSession } from '@/api/client/session'
 import { UserApi } from '@/api/UserApi'
-import { findRoute, restartApp, showAddress, startAddress, storage } from '@/platform'
+import {
+  findRoute,
+  relaunch,
+  restartApp,
+  showAddress,
+  startAddress,
+  storage,
+  type PageAddress,
+} from '@/platform'
 import { useMessageStore } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
 import { awaitPage, openAwaitedPage } from './awaitedPage'
 import { startWithHostData, UseHostLaunch } from './UseHostLaunch'
-import { homeAddress, launchAddress, signInAddress } from '../config/addresses'
+import { homeAddress, launchAddress, ownAddress, signInAddress } from '../config/addresses'
 import {
   getRuntimeConfig,
   hasSiteUrl,
@@ -25,7 +33,7 @@ export async function openFirstPage() {
   useTenantStore().resume()
   useMessageStore().showUnread()
   // All windows share one login. What was begun as one person must not be saved as another.
-  storage.watch('loginType', restartApp)
+  storage.watch('userId', restartApp)
   if (startWithHostData()) return
   if (!(await findSite())) return showAddress(siteAddressPage)
   if (!isStandaloneApp()) return UseHostLaunch().onLaunchTavlyMP()
@@ -41,13 +49,14 @@ export async function openFirstPage() {
 /** Where the way back ends when no page is left below. */
 export function findHome(): string {
   if (!isLoggedIn()) return signInAddress
-  return getTenantId() ? homeAddress : launchAddress
+  return getTenantId() ? homeAddress : ownAddress
 }
 
 /** Decides where the user goes after the start and after every sign-in. False when the server could not be asked. */
 export async function checkLoginAndRoute(): Promise<boolean> {
   const start = isLoggedIn() ? await quietly(startOfUser()) : startOfGuest()
-  if (start) showAddress(start)
+  // Back must not lead to the pages of a sign-in that is over.
+  if (start) relaunch(start as PageAddress)
   if (start === homeAddress) openAwaitedPage()
   return start !== undefined
 }
@@ -64,10 +73,13 @@ async function startOfUser(): Promise<string> {
   // The list offers full memberships only: whoever has none would find nothing to choose.
   const hasNoChoice = !getTenantId() && data.records.every(({ memberType }) => memberType === 'OUTSOURCING')
   if (hasNoChoice || !isStandaloneApp()) useTenantStore().setTenantInfo(first)
-  return getTenantId() ? homeAddress : '/pages/organization/list/index'
+  if (getTenantId()) return homeAddress
+  useTenantStore().tenants = data.records
+  return '/pages/organization/list/index'
 }
 
 async function startWithoutOrganization(): Promise<string> {
+  useTenantStore().leaveAll()
   const pending = { page: 1, size: 1, sort: 'createdAt,DESC', activationFlag: false }
   const { data } = await UserApi.getInstance().getJoinOrganList(pending)
   return data.total > 0 ? '/pages/organization/invited/index' : '/pages/auth/set-name/index'
@@ -91,8 +103,11 @@ async function findSite(): Promise<boolean> {
 }
 
 function mayOpen(address: string) {
-  const { path, open } = findRoute(address)!
+  const { path, open, confidential } = findRoute(address)!
   if (address.startsWith(launchAddress) || address === siteAddressPage) return false
   if (!isLoggedIn()) return open
-  return open ? !path.startsWith('pages/auth/') : getTenantId() !== ''
+  // Part of what somebody does with their account.
+  if (confidential) return true
+  if (open) return !path.startsWith('pages/auth/')
+  return getTenantId() !== '' || /^pages\/(settings|organization)\//.test(path)
 }

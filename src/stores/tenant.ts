@@ -55,6 +55,14 @@ export const useTenantStore = defineStore('tenant', {
       )
     },
 
+    /** The user belongs to no organization any more, or to none yet. */
+    leaveAll() {
+      this.$patch({ tenantId: null, tenantName: null, tenantInfo: {}, tenants: [] })
+      storage.remove('tenantId')
+      windowStorage.set('tenantId', '')
+      this.showMessageTab()
+    },
+
     initSwitch(payload: { organizationId: string }) {
       return OrganizationApi.getInstance().switch(payload)
     },
@@ -68,6 +76,7 @@ export const useTenantStore = defineStore('tenant', {
       const { data } = reply
       this.tenants = data.records
       if (!this.tenants.length) {
+        this.leaveAll()
         if (isHere()) redirectTo('/pages/organization/list/index')
         return false
       }

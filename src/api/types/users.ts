@@ -11,12 +11,12 @@ export interface UserProfile {
   avatars?: PictureSizes
   languageType: LanguageType
   /** Dial prefix without the plus sign. */
-  mobilePrefix: string
+  mobilePrefix: string | null
   /** The number without its prefix. */
-  mobile: string
+  mobile: string | null
   /** Prefix and number run together. */
-  phone: string
-  email: string
+  phone: string | null
+  email: string | null
   departments: { id: string; name: string }[]
 }
 

@@ -1,3 +1,4 @@
+import { omit } from 'es-toolkit'
 import type { AccountType, VerificationCodeType, VerificationForm } from '@/api/types/auth'
 import type { PublicFormSubmission } from '@/api/types/worksheets'
 import { pageAddress, type PageAddress } from '@/platform'
@@ -7,11 +8,16 @@ export type AccountAction = 'changePSW' | 'setPSW' | 'changePhone' | 'bindPhone'
 
 /**
  * The record that the pages of one account action hand on to each other: from the one that starts it, through captcha and
- * code, to the one that ends it. Their routes are confidential, so none of it stands in the browser's address or history.
+ * code, to the one that ends it. Their routes are confidential, so none of it stands in the browser's address or history:
+ * the window keeps it while such a page is on top.
  */
 export interface AuthFlowParams extends Partial<VerificationForm> {
   type: VerificationCodeType
   comeFrom?: AccountAction
+  /** Names the action to the server: after a lost answer it can be sent again. */
+  key?: string
+  /** When the code may be asked for again. Without it, none was sent. */
+  nextCodeAt?: number
 }
 
 /** A public form that waits for its captcha. */
@@ -49,7 +55,7 @@ export function toVerificationForm(flow: AuthFlowParams): VerificationForm {
     captchaAuthenticate: '',
     code: '',
     comeFrom: '',
-    ...flow,
+    ...omit(flow, ['key', 'nextCodeAt']),
     phone: accountType === 'PHONE' ? mobilePrefix + mobile : (flow.phone ?? ''),
   }
 }

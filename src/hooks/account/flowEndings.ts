@@ -10,14 +10,14 @@ import { logout } from '@/session/loginState'
 import { signIn, signOut } from '@/session/person'
 import { flowAddress, toVerificationForm, type AuthFlowParams } from './authFlow'
 
-type Ending = (flow: AuthFlowParams) => void | Promise<void>
+type Ending = (flow: AuthFlowParams & { key: string }) => void | Promise<void>
 
 /** What becomes of an account action once its code is accepted. */
 export const flowEndings: Record<VerificationCodeType, Ending> = {
   LOGIN(flow) {
     const { phone: username, code: password } = toVerificationForm(flow)
     const form = { login_method: 'phone', grant_type: 'otp', username, password } as const
-    return signIn({ ...form, client_id: clientConfig.VITE_CLIENT_ID }, flow.mobile ?? username)
+    return signIn({ ...form, client_id: clientConfig.VITE_CLIENT_ID }, flow.mobile ?? username, flow.key)
   },
 
   REGISTER: choosePassword,
@@ -25,18 +25,18 @@ export const flowEndings: Record<VerificationCodeType, Ending> = {
   CHANGE_PASSWORD: (flow) => redirectTo(flowAddress('/pages/auth/set-password/index', flow)),
 
   async CHANGE_PHONE(flow) {
-    await LegacyAccountApi.getInstance().changePhone(toVerificationForm(flow))
+    await LegacyAccountApi.getInstance().changePhone(toVerificationForm(flow), flow.key)
     askToSignInAgain()
   },
 
   async CHANGE_EMAIL(flow) {
-    await LegacyAccountApi.getInstance().changeEmail(toVerificationForm(flow))
+    await LegacyAccountApi.getInstance().changeEmail(toVerificationForm(flow), flow.key)
     askToSignInAgain()
   },
 
   /** The account is gone after the first call, whatever comes of the second. */
   async CANCELLATION(flow) {
-    await AccountApi.getInstance().cancellation(toVerificationForm(flow))
+    await AccountApi.getInstance().cancellation(toVerificationForm(flow), flow.key)
     await quietly(UserApi.getInstance().cancellation())
     signOut()
   },

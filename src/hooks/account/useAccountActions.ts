@@ -13,7 +13,12 @@ export function useAccountActions(account: () => Account & UserProfile) {
   /** The addresses that the account has, for the pages to show. */
   function own() {
     const { mobilePrefix, mobile, phone, email } = account()
-    return { mobilePrefix, mobile, phone, email }
+    return {
+      mobilePrefix: mobilePrefix ?? '',
+      mobile: mobile ?? '',
+      phone: phone ?? '',
+      email: email ?? '',
+    }
   }
 
   async function changePassword() {
@@ -24,7 +29,7 @@ export function useAccountActions(account: () => Account & UserProfile) {
   }
 
   async function changePhone() {
-    const isBound = account().phone !== ''
+    const isBound = Boolean(account().phone)
     const action = phrase(t(isBound ? 'button.revise' : 'e.login.bind'), t('e.user.phone'))
     if (!(await offer('uniApp.modifyPhoneTip', action))) return
     openPage(
@@ -41,7 +46,7 @@ export function useAccountActions(account: () => Account & UserProfile) {
     const isBound = Boolean(account().email)
     const action = phrase(t(isBound ? 'button.revise' : 'e.login.bind'), t('e.login.fields.email'))
     if (!(await offer('uniApp.modifyMailTip', action))) return
-    if (account().email === null && !account().hasPassword) return askForPasswordFirst()
+    if (!isBound && !account().hasPassword) return askForPasswordFirst()
     openPage(
       flowAddress('/pages/settings/general/bind-email', {
         ...own(),
@@ -63,7 +68,7 @@ export function useAccountActions(account: () => Account & UserProfile) {
     const check = isRead && (await showWork(UserApi.getInstance().checkCancellation()))
     if (!check || !isOnTop()) return
     if (!check.data.enable) return refuseOwner(check.data.teamCounts)
-    const { phone, email } = account()
+    const { phone, email } = own()
     openPage(pageAddress('/pages/auth/cancellation/index', { phone, email }))
   }
 

@@ -12,12 +12,15 @@ interface PublishedVersion {
   sha256: string
 }
 
+/** Milliseconds that somebody who opens an application waits for a host that may not answer. */
+const patience = 2_000
 const tenMinutes = 600_000
 
 /** Brings the package that the host app keeps up to date. False when that failed; the user has been told. */
 export async function updatePackage(packages: PackageService): Promise<boolean> {
   const appId = getClientConfig('VITE_APP_ID')
-  const published = await findPublished(appId)
+  showLoading(t('common.loading'))
+  const published = await findPublished(appId).finally(hideLoading)
   // What is installed serves until its successor is known.
   if (!published) return true
   const installed = await packages.installed(appId).catch(() => undefined)
@@ -42,7 +45,7 @@ export async function updatePackage(packages: PackageService): Promise<boolean> 
 
 async function findPublished(appId: string): Promise<PublishedVersion | undefined> {
   const url = `${getClientConfig('VITE_VERSION_HOST')}/brastow/version/${appId}.json?t=${Date.now()}`
-  const { data } = await sendRequest({ url, timeout: 10_000 })
+  const { data } = await sendRequest({ url, timeout: patience })
   const published = data as PublishedVersion | undefined
   return typeof published?.wgtVersionCode === 'number' ? published : undefined
 }

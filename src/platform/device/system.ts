@@ -99,7 +99,7 @@ function firstMatch(text: string, patterns: Record<string, RegExp>) {
 }
 
 // A page that the browser kept while the app was left: somebody may have signed out, or in, meanwhile.
-const begunAs = () => storage.get('loginType')
+const begunAs = () => storage.get('userId')
 let shownAs = ''
 window.addEventListener('pagehide', () => (shownAs = begunAs()))
 window.addEventListener('pageshow', (event) => event.persisted && begunAs() !== shownAs && restartApp())

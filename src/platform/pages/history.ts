@@ -1,7 +1,11 @@
+import { windowStorage } from '../device/storage'
 import type { OpenedPage } from './page'
 
 /** Where the app's addresses begin, without a slash at the end. */
 const root = import.meta.env.BASE_URL.replace(/\/$/, '')
+
+/** What a reload opens where the browser's own address doesn't say enough. */
+const reloadKey = 'reload'
 
 /** What the browser keeps with each entry. */
 interface Entry {
@@ -69,6 +73,7 @@ export function createHistory(follower: Follower) {
       else write('pushState', next, current + 1)
     }
     write('replaceState', pages.at(-1)!, current)
+    keepForReload(pages)
   }
 
   function write(how: 'pushState' | 'replaceState', page: OpenedPage, at: number) {
@@ -100,6 +105,7 @@ export function createHistory(follower: Follower) {
   return {
     follow,
     currentAddress,
+    addressAfterReload: () => windowStorage.get(reloadKey) || undefined,
 
     /** From the next move on, the first page takes the first entry: going back from it leaves the app. */
     restart() {
@@ -114,6 +120,12 @@ export function createHistory(follower: Follower) {
       window.history.go(base - 1 - current)
     },
   }
+}
+
+/** In place of a confidential page that can't go on, the nearest one below it that can. */
+function keepForReload(pages: readonly OpenedPage[]) {
+  const next = pages.findLast(({ route }) => !route.confidential || route.resumes)
+  windowStorage.set(reloadKey, pages.at(-1)!.route.confidential ? (next?.address ?? '') : '')
 }
 
 function currentEntry(): Entry {

@@ -45,6 +45,8 @@ export interface Route {
   fixedContent?: boolean
   /** Its arguments hold codes, tickets or a person's contacts: they stay out of the address and the history. */
   confidential?: boolean
+  /** The window keeps the arguments of a confidential page while it is on top, so a reload goes on with it. */
+  resumes?: boolean
   /** Opens by its address without a signed-in user. */
   open?: boolean
 }

@@ -136,9 +136,10 @@ export async function requestBack(steps = 1) {
   goBack(steps)
 }
 
-/** The address that the browser was opened with, or nothing when it names no page that can stand alone. */
+/** The address that the browser was opened or reloaded with, or nothing when it names no page that can stand alone. */
 export function startAddress(): string | undefined {
   const address = history.currentAddress()
+  if (findRoute(address)?.confidential) return history.addressAfterReload()
   return standsAlone(address) ? address : undefined
 }
 

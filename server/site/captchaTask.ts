@@ -1,9 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Language } from '../base/language.ts'
 
-const template = readFileSync(new URL('tCaptcha.html', import.meta.url), 'utf8')
-
-const languages: Record<string, Language> = { 'zh-hk': 'zh-HK', 'zh-cn': 'zh-CN', 'en-us': 'en-US', id: 'id' }
+const template = readFileSync(new URL('captchaTask.html', import.meta.url), 'utf8')
 
 const texts = {
   title: {
@@ -27,9 +25,8 @@ const texts = {
   close: { 'en-US': 'Close', id: 'Tutup', 'zh-HK': '關閉', 'zh-CN': '关闭' },
 }
 
-/** The page that the app shows in a frame. The nonce lets its own script and style run, and no others. */
-export function captchaPage(locale = '', nonce: string): string {
-  const language = languages[locale] ?? 'zh-HK'
+/** What the service shows in a frame. The nonce lets its own script and style run, and no others. */
+export function captchaTask(language: Language, nonce: string): string {
   const values: Record<string, string> = {
     nonce,
     language,

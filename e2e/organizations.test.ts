@@ -44,6 +44,15 @@ test('an invited user accepts and lands in the organization', async () => {
   await expectWorkbenchOf(page, 'Harbour Trading')
 })
 
+test("a link into another organization offers that one's people", async () => {
+  const task = '/m/pages/worksheets/worksheet-form/create?appId=projects&worksheetId=tasks'
+  const page = await app.enter('grace', { team: 'Sunrise Bakery', path: task })
+  await top(page)
+    .getByRole('button', { name: /^People/ })
+    .click()
+  await page.getByText('Violet Turner').waitFor()
+})
+
 test('the thirteenth organization stays chosen after a reload, and every call carries its id', async () => {
   const page = await app.signIn('priya')
   // The tenth: the next page comes as the list ends.

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { Department, Member, Organization } from '../src/api/types/organizations.ts'
+import { seedDemo } from './demo/seed.ts'
 import { startDemo } from './testClient.ts'
 
 const tenant = '/tenant/api/v1/t'
@@ -142,6 +143,37 @@ it('invites nobody whom the invitation would not reach, nor anybody twice', asyn
   expect(await invite({ nickname: '  ', email: 'ann@harbour.example' })).toMatch(/required/)
   expect(await invite({ email: 'ann@harbour.example', departmentIds: ['deleted-team'] })).toMatch(/no longer/)
   expect(await invite({ email: 'ann@harbour.example' })).toBe('invited')
+})
+
+it('shows somebody with a team of their own what waits in the one that they help', async () => {
+  const { signIn } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      platform.db.run(
+        `UPDATE processTasks SET userId = 'oscar' WHERE userId = 'grace' AND status = 'PENDING'`,
+      )
+    },
+  })
+  const oscar = await signIn('oscar')
+  const team = { name: 'Lim & Co', industry: '2', scale: 'LESS_THAN_10', location: '', nickName: 'Oscar' }
+  const { id } = (await oscar(`POST ${tenant}/organizations`, team)).body.data
+  const atHome = await signIn('oscar', id)
+  const count = async (path: string) => {
+    const { data } = (await atHome(`GET ${path}`)).body
+    return (data.records ?? data).length
+  }
+  const worksheets = '/worksheet/api/v1/t'
+  await atHome(`POST ${worksheets}/star_applications`, { applicationId: 'projects' })
+  const options = { printType: [], sendMessageFlag: true }
+  await atHome(`POST ${worksheets}/worksheets/tasks/records/tasks-1/print`, { templateId: options })
+
+  expect(await count(`${worksheets}/star_applications`)).toBe(1)
+  expect(await count(`${worksheets}/applications?search=proj`)).toBe(1)
+  expect(await count(`${worksheets}/applications`)).toBe(0)
+  expect(await count(`${tenant}/messages?type=NOTIFY`)).toBe(1)
+  const tasks = '/workflow/api/v1/t/approval_processes'
+  const [task] = (await atHome(`GET ${tasks}?status=PENDING`)).body.data.records
+  expect((await atHome(`GET ${tasks}/${task.id}`)).status).toBe(200)
 })
 
 it('counts and lists the people of a department with those below it, each once', async () => {

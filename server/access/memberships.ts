@@ -20,6 +20,19 @@ export function findMembership(db: Database, userId: string, organizationId: str
   return row && { ...row, privilege: toPrivilege(row.privilege, row.operationCodes) }
 }
 
+/**
+ * Whose tasks, messages and the like somebody finds together: those of the organization that they are in, and of all that
+ * they help from outside, since nobody can switch to these.
+ */
+export function organizationsAtHand(db: Database, userId: string, current = ''): string[] {
+  const helped = db.all<{ organizationId: string }>(
+    `SELECT organizationId FROM memberships
+     WHERE userId = ? AND memberType = 'OUTSOURCING' AND memberStatus = 'ACTIVE'`,
+    [userId],
+  )
+  return [current, ...helped.map(({ organizationId }) => organizationId)]
+}
+
 export function toPrivilege(type: Privilege['type'], operationCodes: string): Privilege {
   return { type, operationCodes: JSON.parse(operationCodes) as string[] }
 }

@@ -13,6 +13,7 @@ import { queueOf } from '../records/queue.ts'
 import { findRecord } from '../records/reading.ts'
 import { submitEach } from '../records/saving/save.ts'
 import type { StoredRecord } from '../records/table.ts'
+import { canFillIn } from './offered.ts'
 
 interface StoredAction {
   settings: WorksheetAction
@@ -45,8 +46,11 @@ export function actionRoutes(platform: Platform) {
   const inTurn = queueOf(db)
 
   routes.get('/worksheets/:id/actions', (c) => {
-    const { worksheet } = openDesk(c, platform, c.req.param('id'))
-    const records = listActions(db, worksheet.id).map(({ settings }) => settings)
+    const desk = openDesk(c, platform, c.req.param('id'))
+    const recordId = c.req.query('recordId')
+    const record = recordId && findRecord(desk, recordId)
+    const actions = listActions(db, desk.worksheet.id).map(({ settings }) => settings)
+    const records = record ? actions.filter((action) => canFillIn(desk, action, record)) : actions
     return reply(c, { records, total: records.length })
   })
 

@@ -1,7 +1,7 @@
 import { mapValues } from 'es-toolkit'
 import { Hono, type Context } from 'hono'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
-import { findMembership } from '../access/memberships.ts'
+import { findMembership, organizationsAtHand } from '../access/memberships.ts'
 import { readGiven, readJson, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { languageOf } from '../base/language.ts'
@@ -21,23 +21,31 @@ export function applicationRoutes({ db, now }: Platform) {
 
   routes.get('/applications', (c) => {
     const search = c.req.query('search')?.trim().toLowerCase() ?? ''
-    const filter = `teamId = ? AND instr(lower(applications.name), ?) ORDER BY applications.rowid`
-    return reply(c, listApplications(db, c.var.userId, filter, [readTeam(c), search], readPaging(c)))
+    const filter = `teamId IN (SELECT value FROM json_each(?)) AND instr(lower(applications.name), ?)
+      ORDER BY applications.rowid`
+    return reply(c, listApplications(db, c.var.userId, filter, [readTeams(c), search], readPaging(c)))
   })
 
-  /** Another organization's applications are for its external collaborators only. */
-  function readTeam(c: Context<SignedIn>): string {
-    const teamId = c.req.query('teamId')
-    if (!teamId || teamId === c.var.membership?.organizationId) return callerAsMember(c).organizationId
+  /** The Workbench lists one organization's. Whoever searches, also for nothing, looks through all at hand. */
+  function readTeams(c: Context<SignedIn>): string {
+    const { teamId, search } = c.req.query()
+    if (!teamId || teamId === c.var.membership?.organizationId) {
+      const { userId, organizationId } = callerAsMember(c)
+      const isList = search === undefined
+      return JSON.stringify(isList ? [organizationId] : organizationsAtHand(db, userId, organizationId))
+    }
+    // Another organization's applications are for its external collaborators only.
     if (findMembership(db, c.var.userId, teamId)?.memberType !== 'OUTSOURCING')
       throw new Refusal(403, 'notAllowed')
-    return teamId
+    return JSON.stringify([teamId])
   }
 
   routes.get('/applications/get_recently_accessed', (c) => {
     const { userId, organizationId } = callerAsMember(c)
-    const filter = 'teamId = ? AND openedAt IS NOT NULL ORDER BY openedAt DESC, opened.rowid DESC'
-    return reply(c, listApplications(db, userId, filter, [organizationId], readPaging(c)).records)
+    const filter = `teamId IN (SELECT value FROM json_each(?)) AND openedAt IS NOT NULL
+      ORDER BY openedAt DESC, opened.rowid DESC`
+    const teams = JSON.stringify(organizationsAtHand(db, userId, organizationId))
+    return reply(c, listApplications(db, userId, filter, [teams], readPaging(c)).records)
   })
 
   routes.get('/applications/:id', (c) => {

@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { callerAsMember, type SignedIn } from '../access/caller.ts'
+import { organizationsAtHand } from '../access/memberships.ts'
 import { readJson } from '../base/fields.ts'
 import { readPaging } from '../base/paging.ts'
 import { done, reply } from '../base/reply.ts'
@@ -11,9 +12,11 @@ export function starRoutes({ db }: Platform) {
 
   routes.get('/star_applications', (c) => {
     const { userId, organizationId } = callerAsMember(c)
-    const filter = `teamId = ? AND applications.id IN (SELECT applicationId FROM starredApplications WHERE userId = ?)
+    const teams = JSON.stringify(organizationsAtHand(db, userId, organizationId))
+    const filter = `teamId IN (SELECT value FROM json_each(?))
+      AND applications.id IN (SELECT applicationId FROM starredApplications WHERE userId = ?)
       ORDER BY applications.rowid`
-    return reply(c, listApplications(db, userId, filter, [organizationId, userId], readPaging(c)).records)
+    return reply(c, listApplications(db, userId, filter, [teams, userId], readPaging(c)).records)
   })
 
   routes.post('/star_applications', async (c) => {

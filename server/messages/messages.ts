@@ -1,6 +1,7 @@
 import { Hono, type Context } from 'hono'
 import type { MessageRecord, MessageSegment, MessageStatistics } from '../../src/api/types/messages.ts'
 import type { SignedIn } from '../access/caller.ts'
+import { organizationsAtHand } from '../access/memberships.ts'
 import { readJson } from '../base/fields.ts'
 import { readPaging } from '../base/paging.ts'
 import { done, reply } from '../base/reply.ts'
@@ -8,15 +9,17 @@ import type { Platform } from '../platform.ts'
 
 type Row = Omit<MessageRecord, 'readFlag' | 'data'> & { readFlag: number; data: string }
 
-/** The caller's messages of the current organization, and those that belong to none. */
-const ownMessages = 'FROM messages WHERE userId = ? AND (organizationId IS NULL OR organizationId = ?)'
+/** The caller's messages of the organizations at hand, and those that belong to none. */
+const ownMessages = `
+  FROM messages WHERE userId = ?
+  AND (organizationId IS NULL OR organizationId IN (SELECT value FROM json_each(?)))`
 
 export function messageRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
 
   const own = ({ var: { userId, membership } }: Context<SignedIn>) => [
     userId,
-    membership?.organizationId ?? '',
+    JSON.stringify(organizationsAtHand(db, userId, membership?.organizationId)),
   ]
 
   routes.get('/messages', (c) => {

@@ -1,5 +1,5 @@
 import type { PageResult } from '../../src/api/types/replies.ts'
-import type { Membership } from '../access/memberships.ts'
+import { organizationsAtHand, type Membership } from '../access/memberships.ts'
 import type { Database } from '../base/database.ts'
 import type { Paging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
@@ -7,15 +7,17 @@ import type { Entry } from './describe.ts'
 
 const about = 'name, worksheetId, applicationId, applicantId'
 
+const isAtHand = 'organizationId IN (SELECT value FROM json_each(?))'
+
 /** What the caller has to do, and what they have started. */
 const sources = {
   tasks: `
     SELECT processTasks.id, processTasks.detail, processTasks.status, processTasks.startedAt, ${about}
     FROM processTasks JOIN processRuns ON processRuns.id = runId
-    WHERE userId = ? AND organizationId = ?`,
+    WHERE userId = ? AND ${isAtHand}`,
   runs: `
     SELECT id, detail, status, startedAt, ${about} FROM processRuns
-    WHERE applicantId = ? AND organizationId = ?`,
+    WHERE applicantId = ? AND ${isAtHand}`,
 }
 
 /** Each narrows the list when the query names it. Several values come with commas between them. */
@@ -50,7 +52,11 @@ export function listEntries(
   return db.page<Entry>(
     `${source} ${conditions.map(([condition]) => `AND ${condition}`).join(' ')}
      ORDER BY ${table}.lastModifiedAt DESC, ${table}.rowid DESC`,
-    [userId, organizationId, ...conditions.flatMap(([, ...values]) => values)],
+    [
+      userId,
+      JSON.stringify(organizationsAtHand(db, userId, organizationId)),
+      ...conditions.flatMap(([, ...values]) => values),
+    ],
     paging,
   )
 }

@@ -1,5 +1,6 @@
 import type { Context } from 'hono'
 import { callerAsMember, type SignedIn } from '../access/caller.ts'
+import { organizationsAtHand } from '../access/memberships.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { isOpen, readRun, readTask, type Run, type Task } from './store.ts'
@@ -16,7 +17,9 @@ export function findPart(c: Context<SignedIn>, { db }: Platform, id = ''): Part 
   const task = readTask(db, id)
   const run = readRun(db, task?.runId ?? id)
   const person = task ? task.userId : run?.applicantId
-  if (!run || person !== userId || run.organizationId !== organizationId) throw new Refusal(404, 'notFound')
+  const organizations = organizationsAtHand(db, userId, organizationId)
+  if (!run || person !== userId || !organizations.includes(run.organizationId))
+    throw new Refusal(404, 'notFound')
   return { run, task }
 }
 

@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { ApprovalStatistic, WorkflowProcess } from '../../src/api/types/approvals.ts'
 import { callerAsMember, type SignedIn } from '../access/caller.ts'
+import { organizationsAtHand } from '../access/memberships.ts'
 import { findApplication } from '../applications/visible.ts'
 import { readPaging } from '../base/paging.ts'
 import { reply } from '../base/reply.ts'
@@ -29,11 +30,13 @@ export function processReadingRoutes(platform: Platform) {
 
   routes.get('/approval_processes/statistic', (c) => {
     const { userId, organizationId } = callerAsMember(c)
+    const organizations = JSON.stringify(organizationsAtHand(db, userId, organizationId))
     const count = (...statuses: string[]) =>
       db.count(
         `SELECT processTasks.id FROM processTasks JOIN processRuns ON processRuns.id = runId
-         WHERE userId = ? AND organizationId = ? AND processTasks.status IN (SELECT value FROM json_each(?))`,
-        [userId, organizationId, JSON.stringify(statuses)],
+         WHERE userId = ? AND organizationId IN (SELECT value FROM json_each(?))
+         AND processTasks.status IN (SELECT value FROM json_each(?))`,
+        [userId, organizations, JSON.stringify(statuses)],
       )
     return reply<ApprovalStatistic>(c, {
       waitingProcessed: count('PENDING', 'FILLING'),

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { Worksheet } from '../../src/api/types/worksheets.ts'
 import type { WorksheetAction } from '../../src/core/actions/index.ts'
 import { addAction } from '../actions/actions.ts'
 import { compare } from '../demo/applications/worksheet.ts'
@@ -74,6 +75,23 @@ it('an action runs after its own form has changed what it asks of a record', asy
   await grace(`PUT ${base}/records/inquiries-3`, { fields: { [price]: 480 } })
   const { status } = await grace(`POST ${base}/actions/price/submit`, { recordIds: ['inquiries-3'] })
   expect(status).toBe(200)
+})
+
+it.each([
+  ['grace', true, ['send-quote', 'won', 'add-customer', 'rate-customer', 'reopen', 'to-workshop']],
+  // The warehouse may choose from the customers, and neither add nor change any.
+  ['xiaoming', true, ['send-quote', 'won', 'reopen', 'to-workshop']],
+  ['oscar', false, ['send-quote', 'won', 'reopen', 'to-workshop']],
+])('%s is offered what their role can finish', async (person, seesCustomers, expected) => {
+  const call = await startDemo().signIn(person, 'harbour')
+  const { records } = (await call(`GET ${base}/actions?recordId=inquiries-1`)).body.data
+  expect(records.map(({ id }: WorksheetAction) => id)).toEqual(expected)
+
+  const { components, worksheetPermission } = (await call(`GET ${base}`)).body.data as Worksheet
+  const isCustomer = (id?: string) => id === 'inquiries-customer'
+  expect(components.find(({ id }) => isCustomer(id))?.readable).toBe(seesCustomers)
+  const limits = worksheetPermission!.componentPermissions.find(({ componentId }) => isCustomer(componentId))
+  expect(limits?.referenceWorksheetPermission?.createFlag).toBe(person === 'grace' ? undefined : false)
 })
 
 it('copies a record with rows of its own', async () => {

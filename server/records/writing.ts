@@ -6,7 +6,6 @@ import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { mayTouch } from '../worksheets/rights.ts'
-import { isSwitchedOn } from '../worksheets/switches.ts'
 import { openDesk } from './desk.ts'
 import { draftRecord } from './saving/draft.ts'
 import { queueOf } from './queue.ts'
@@ -26,9 +25,8 @@ export function recordWritingRoutes(platform: Platform) {
     const creationKey = c.req.header('idempotency-key') ?? null
     return inTurn(async () => {
       const desk = openDesk(c, platform, c.req.param('id'))
-      const { worksheet, presenter, rights } = desk
-      if (rights.create === false || !isSwitchedOn('RECORD_CREATE', worksheet, desk.catalogue))
-        throw new Refusal(403, 'notAllowed')
+      const { worksheet, presenter } = desk
+      if (!desk.catalogue.mayAddTo(worksheet)) throw new Refusal(403, 'notAllowed')
 
       const known = findCreated(db, worksheet.id, creationKey, c.var.userId)
       if (known) return reply(c, presenter.showOnPage(worksheet, known))

@@ -16,7 +16,7 @@ import { siteAddress } from '../site/siteAddress.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { listViews } from '../worksheets/views.ts'
-import { readShare, shareOf, type Share, type SharedPlace } from './store.ts'
+import { isOpen, readShare, shareOf, type Share, type SharedPlace } from './store.ts'
 
 const pages = { RECORD: 'record', VIEW: 'view' }
 const switches = { RECORD: 'RECORD_SHARE_CREATE', VIEW: 'VIEW_RECORD_SHARE' }
@@ -35,15 +35,16 @@ export function shareLinkRoutes(platform: Platform) {
       recordId: type === 'VIEW' ? '' : recordId,
     }
     demandRight(c, place)
-    const share = shareOf(db, place, c.var.userId)
+    const share = asItLeads(shareOf(db, place, c.var.userId))
     demandSight(c.var.userId, share)
     return reply(c, describe(c, share))
   })
 
   routes.put('/record_shares/:id', async (c) => {
-    const share = readShare(db, c.req.param('id'))
-    if (!share) throw new Refusal(404, 'notFound')
-    demandRight(c, share)
+    const stored = readShare(db, c.req.param('id'))
+    if (!stored) throw new Refusal(404, 'notFound')
+    demandRight(c, stored)
+    const share = asItLeads(stored)
     demandSight(c.var.userId, share)
     const fields = await readJson(c)
     const password =
@@ -62,6 +63,13 @@ export function shareLinkRoutes(platform: Platform) {
     })
     return reply(c, describe(c, readShare(db, share.id)!))
   })
+
+  /** A link that has run out is closed, and so is that of somebody who has left. Whoever opens it again does so as themselves. */
+  function asItLeads(share: Share): Share {
+    const catalogue = new Catalogue(db, share.sharedBy)
+    const leadsThere = isOpen(share, platform.now()) && catalogue.sees(catalogue.find(share.worksheetId)!)
+    return leadsThere ? share : { ...share, enableFlag: false, validTime: null }
+  }
 
   /** Who can't see something can't show it to others. */
   function demandRight(c: Context<SignedIn>, { type, worksheetId, viewId, recordId }: SharedPlace) {

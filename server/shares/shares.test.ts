@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest'
+import { seedDemo } from '../demo/seed.ts'
 import { startDemo } from '../testClient.ts'
+import { leaveOrganizations } from '../users/cancellation.ts'
+import { addShare } from './store.ts'
 
 const guests = '/worksheet/api/v1/public'
 const members = '/worksheet/api/v1/t'
@@ -117,6 +120,26 @@ it("a link of somebody who may read more isn't handed to those who may read less
   const ask = async (person: string) =>
     (await (await signIn(person, 'harbour'))(`GET ${members}/record_shares/getShareUrl?${place}`)).status
   expect([await ask('priya'), await ask('xiaoming')]).toEqual([200, 403])
+})
+
+it('a link whose sharer has left is closed, until somebody opens it as themselves', async () => {
+  const place = { type: 'VIEW', worksheetId: 'customers', viewId: 'customers-view-1' } as const
+  const { call, signIn } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      platform.db.run('DELETE FROM recordShares')
+      addShare(platform.db, { ...place, recordId: '', id: 'left', sharedBy: 'chikeung', enableFlag: true })
+      leaveOrganizations(platform, 'chikeung')
+    },
+  })
+  const xiaoming = await signIn('xiaoming', 'harbour')
+  const share = async () =>
+    (await xiaoming(`GET ${members}/record_shares/getShareUrl?${new URLSearchParams(place)}`)).body.data
+  expect((await share()).enableFlag).toBe(false)
+  await xiaoming(`PUT ${members}/record_shares/left`, { ...(await share()), enableFlag: true })
+  expect((await share()).enableFlag).toBe(true)
+  const { components } = (await call(`GET ${guests}/record_shares/left`)).body.data
+  expect(components.map(({ id }: { id: string }) => id)).not.toContain('customers-creditLimit')
 })
 
 it('the answer to a public form becomes one record, however often it arrives', async () => {

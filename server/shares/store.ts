@@ -59,10 +59,12 @@ export function readShare(db: Database, id: string): Share | undefined {
 /** A link that is switched off or has run out says no more than one that never was. */
 export function findOpenShare({ db, now }: Platform, id: string): Share {
   const share = readShare(db, id)
-  const isOver = share?.validTime && !dayjs(share.validTime).isAfter(now())
-  if (!share?.enableFlag || isOver) throw new Refusal(404, 'linkClosed')
+  if (!share || !isOpen(share, now())) throw new Refusal(404, 'linkClosed')
   return share
 }
+
+export const isOpen = ({ enableFlag, validTime }: Share, now: Date) =>
+  enableFlag && (!validTime || dayjs(validTime).isAfter(now))
 
 export function readForm(db: Database, id: string): PublicForm {
   const row = db.get<Omit<PublicForm, 'enable' | 'settings'> & { enable: number; settings: string }>(

@@ -7,6 +7,7 @@ import { Refusal } from '../base/refusal.ts'
 import { describeRights, mayReadField, outOfReach, type Reach, type WorksheetRights } from './rights.ts'
 import { Roles } from './roles.ts'
 import { readWorksheet, type StoredWorksheet } from './stored.ts'
+import { isSwitchedOn } from './switches.ts'
 import { listViews } from './views.ts'
 
 /** How far a field's definition follows its links: to the linked worksheet and to what that one links to. */
@@ -161,10 +162,42 @@ export class Catalogue {
   }
 
   describeRightsIn(worksheet: StoredWorksheet, rights = this.rightsIn(worksheet)): WorksheetPermission {
-    return describeRights(worksheet, rights, (id) => {
-      const rows = this.find(id)
-      return rows && this.sees(rows) ? this.describeRightsIn(rows) : undefined
+    const closed = worksheet.components.filter((field) => this.leadsOutOfSight(field))
+    const fields = { ...rights.fields }
+    for (const { id = '' } of closed) fields[id] = { read: false }
+    return describeRights(worksheet, { ...rights, fields }, ({ type, referenceWorksheetId }) => {
+      const linked = this.find(referenceWorksheetId)
+      if (!linked) return undefined
+      if (type === 'SUBFORM') return this.sees(linked) ? this.describeRightsIn(linked) : undefined
+      // Whoever opens a linked record or adds one does so as themselves, also from the form of a task.
+      const own = Catalogue.toRead(this.#db, this.userId)
+      return { readFlag: own.opens(linked.id), createFlag: own.mayAddTo(linked), componentPermissions: [] }
     })
+  }
+
+  mayAddTo(worksheet: StoredWorksheet): boolean {
+    const isOpen = this.opens(worksheet.id) && this.rightsIn(worksheet).create !== false
+    return isOpen && isSwitchedOn('RECORD_CREATE', worksheet, this)
+  }
+
+  /** A worksheet's fields as forms and lists show them: without those that have nothing to show or to choose from. */
+  shownFieldsOf(worksheet: StoredWorksheet): Component[] {
+    const show = (fields: readonly Component[]): Component[] =>
+      fields.map((field) => {
+        const { readable, referenceWorksheetComponents: columns } = field
+        return {
+          ...field,
+          readable: readable && !this.leadsOutOfSight(field),
+          ...(columns && { referenceWorksheetComponents: show(columns) }),
+        }
+      })
+    return show(this.fieldsOf(worksheet))
+  }
+
+  /** A field that links to a worksheet that the user doesn't see. */
+  leadsOutOfSight({ type, referenceWorksheetId }: Component): boolean {
+    const linked = type === 'REFERENCE_RECORD' && !this.#isGuest && this.find(referenceWorksheetId)
+    return linked ? !this.sees(linked) : false
   }
 
   /** A worksheet's fields, with the definitions of the worksheets and fields that they refer to. */

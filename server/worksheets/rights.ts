@@ -1,5 +1,6 @@
 import { mapValues } from 'es-toolkit'
 import type { ComponentPermission, WorksheetPermission } from '../../src/api/types/worksheets.ts'
+import type { Component } from '../../src/core/fields/types.ts'
 import type { StoredWorksheet } from './stored.ts'
 
 /** What a role takes away from its members in one worksheet. Whatever it doesn't mention is theirs. */
@@ -66,28 +67,27 @@ export function mayTouch(
   return scope === undefined || (scope === 'OWN' && ownerBy === userId)
 }
 
-/** The rights in the form that the client reads. `linked` gives those in the worksheet that a field leads to. */
+/** The rights in the form that the client reads. `behind` gives those in the worksheet that a field leads to. */
 export function describeRights(
   { components }: StoredWorksheet,
   rights: WorksheetRights,
-  linked: (worksheetId: string) => WorksheetPermission | undefined,
+  behind: (field: Component) => ComponentPermission['referenceWorksheetPermission'],
 ): WorksheetPermission {
   const isReadOnly = rights.edit === 'NONE'
-  const componentPermissions = components.flatMap(
-    ({ id = '', type, referenceWorksheetId }): ComponentPermission[] => {
-      const rows = type === 'SUBFORM' && referenceWorksheetId ? linked(referenceWorksheetId) : undefined
-      const hasLimits = rights.fields?.[id] || isReadOnly || rows?.componentPermissions.length
-      if (!hasLimits && rows?.createFlag !== false) return []
-      return [
-        {
-          componentId: id,
-          readFlag: mayReadField(rights, id),
-          createFlag: mayWriteField(rights, id, 'create'),
-          editFlag: !isReadOnly && mayWriteField(rights, id, 'edit'),
-          ...(rows && { referenceWorksheetPermission: rows }),
-        },
-      ]
-    },
-  )
+  const componentPermissions = components.flatMap((field): ComponentPermission[] => {
+    const { id = '' } = field
+    const linked = behind(field)
+    const hasLimits = rights.fields?.[id] || isReadOnly || linked?.componentPermissions.length
+    if (!hasLimits && linked?.createFlag !== false) return []
+    return [
+      {
+        componentId: id,
+        readFlag: mayReadField(rights, id),
+        createFlag: mayWriteField(rights, id, 'create'),
+        editFlag: !isReadOnly && mayWriteField(rights, id, 'edit'),
+        ...(linked && { referenceWorksheetPermission: linked }),
+      },
+    ]
+  })
   return { createFlag: rights.create !== false, readLogFlag: true, shareFlag: true, componentPermissions }
 }

@@ -40,7 +40,7 @@ export function worksheetRoutes({ db }: Platform) {
       iconColor,
       hide,
       subWorksheetFlag: sectionId === null,
-      components: [...catalogue.fieldsOf(worksheet), ...systemColumns(language)],
+      components: [...catalogue.shownFieldsOf(worksheet), ...systemColumns(language)],
       views: listViews(db, worksheet),
       businessRules,
       worksheetPermission: catalogue.describeRightsIn(worksheet),

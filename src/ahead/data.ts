@@ -11,10 +11,10 @@ import { questionsOf } from './questions'
 export function askForData() {
   // The first start of all waits for it.
   if (!localStorage.siteConfiguration && !localStorage.siteUrl) ask({ url: '/site-config.json' })
-  const header = readHeader()
+  const { path, query } = readAddress(currentAddress())
+  const header = readHeader(query.appId)
   const server = read('siteConfiguration').endpoint?.default ?? import.meta.env.VITE_ENDPOINT_DEFAULT
   if (!header || !server) return
-  const { path, query } = readAddress(currentAddress())
   for (const [url, data] of questionsOf(path, query)) {
     ask({ url: server + url, data, header })
   }
@@ -23,10 +23,10 @@ export function askForData() {
 const ask = (request: HttpRequest) => keepAhead(request, sendRequest(request))
 
 /** Nothing without a signed-in user inside an organization. */
-function readHeader() {
+function readHeader(appId = '') {
   const { tokenRes } = read('store.config')
   const { accessToken } = (typeof tokenRes === 'string' ? JSON.parse(tokenRes) : tokenRes) ?? {}
-  const tenantId = sessionStorage.tenantId || localStorage.tenantId
+  const tenantId = read('store.owners').teamIds?.[appId] || sessionStorage.tenantId || localStorage.tenantId
   if (!accessToken || !tenantId) return undefined
   return {
     'accept-language': acceptLanguages[findLocale()],

@@ -1,4 +1,5 @@
 import { apiRequest } from './client/apiRequest'
+import type { RequestOptions } from './client/requestClient'
 import { allFilled, filled, fillApplication, fillGroup, fillSection, pageFilled } from './gaps'
 import { onceFor, Service, worksheet } from './service'
 import type { Application, ApplicationForm, ApplicationGroup } from './types/applications'
@@ -11,8 +12,10 @@ export class ApplicationApi extends Service {
   /** With a `teamId`, those of an organization in which the user is an outside collaborator. */
   get = (query: PageQuery & { teamId?: string; search?: string }) =>
     apiRequest.get<PageResult<Application>>(worksheet`/applications`, query).then(pageFilled(fillApplication))
-  find = (applicationId: string) =>
-    apiRequest.get<Application>(worksheet`/applications/${applicationId}`).then(filled(fillApplication))
+  find = (applicationId: string, options?: RequestOptions) =>
+    apiRequest
+      .get<Application>(worksheet`/applications/${applicationId}`, {}, options)
+      .then(filled(fillApplication))
   create = (body: ApplicationForm, creationKey: string) =>
     apiRequest
       .post<Application>(worksheet`/applications`, body, onceFor(creationKey))

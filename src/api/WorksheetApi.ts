@@ -263,8 +263,8 @@ export class WorksheetApi extends Service {
     apiRequest.put(worksheet`/worksheets/${worksheetId}/function_switchs/${switchId}`, body)
 
   // Links to records and forms
-  getRecordShareOuterUrl = (query: object) =>
-    apiRequest.get<RecordShareLink>(worksheet`/record_shares/getShareUrl`, query)
+  getRecordShareOuterUrl = (query: object, options?: RequestOptions) =>
+    apiRequest.get<RecordShareLink>(worksheet`/record_shares/getShareUrl`, query, options)
   updateRecordShareOuterUrl = (shareId: string, body: object) =>
     apiRequest.put<RecordShareLink>(worksheet`/record_shares/${shareId}`, body)
   deleteRecordShareOuterUrl = (shareId: string) => apiRequest.delete(worksheet`/record_shares/${shareId}`)

@@ -1,7 +1,8 @@
 import type { Session, TokenRecord } from '@/api/client/session'
 import type { TokenAnswer } from '@/api/types/users'
-import { quitApp, relaunch, storage, topPage } from '@/platform'
+import { openPages, quitApp, relaunch, storage, topPage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
+import { useOwnersStore } from '@/stores/owners'
 import { useTenantStore } from '@/stores/tenant'
 import { getClientConfig } from '../config/clientConfig'
 import { signInAddress } from '../config/addresses'
@@ -43,6 +44,12 @@ export function getTenantId(): string {
   return useTenantStore().tenantId || storage.get('tenantId')
 }
 
+/** What requests name: while an application is open, the organization that owns it, also under its editors and choices. */
+function organizationOnScreen(): string {
+  const appId = openPages.findLast(({ query }) => query.appId)?.query.appId ?? ''
+  return useOwnersStore().teamIds[appId] || getTenantId()
+}
+
 export const loginState: Session = {
   token: getTokenFromStorage,
   latestToken() {
@@ -50,7 +57,7 @@ export const loginState: Session = {
     return getTokenFromStorage()
   },
   saveToken,
-  tenantId: getTenantId,
+  tenantId: organizationOnScreen,
   logout,
 }
 

@@ -9,6 +9,7 @@ import { siteStorageKeys } from '@/config/siteConfiguration'
 import { downloads, relaunch, restartApp, storage, windowStorage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
 import { useMessageStore } from '@/stores/message'
+import { useOwnersStore } from '@/stores/owners'
 import { useTenantStore } from '@/stores/tenant'
 import { useUserStore } from '@/stores/user'
 import { useWorkbenchStore } from '@/stores/workbench'
@@ -16,7 +17,13 @@ import { useWorksheetsStore } from '@/stores/worksheets'
 import { clearToken, saveToken } from './loginState'
 import { checkLoginAndRoute } from './start'
 
-const personalStores = [useMessageStore, useTenantStore, useWorkbenchStore, useWorksheetsStore]
+const personalStores = [
+  useMessageStore,
+  useOwnersStore,
+  useTenantStore,
+  useWorkbenchStore,
+  useWorksheetsStore,
+]
 
 /** A code works once: who has got a token for it goes on from there when the line breaks before they are in. */
 let received: { form: TokenForm; token: TokenAnswer } | undefined

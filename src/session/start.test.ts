@@ -2,12 +2,13 @@
 import { createApp } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { HttpAnswer, HttpRequest } from '@/platform'
-import { storage, topPage } from '@/platform'
+import { goBack, openPage, pageAddress, relaunch, storage, topPage } from '@/platform'
 import { registerPages } from '@/platform/start'
 import { stores } from '@/stores'
 import { useConfigStore } from '@/stores/config'
+import { useOwnersStore } from '@/stores/owners'
 import { useTenantStore } from '@/stores/tenant'
-import { getTokenFromStorage, saveToken } from './loginState'
+import { getTokenFromStorage, loginState, saveToken } from './loginState'
 import { routes, tabBarItems } from '@/pages/routes'
 import {
   getRuntimeConfig,
@@ -95,6 +96,32 @@ it.each([
 ])('is called as the site says, else as it was built (%o)', (siteTitle, titles) => {
   setRuntimeConfig({ ...site, siteTitle })
   expect([titleOfSite('id'), titleOfSite('zh-cn')]).toEqual(titles)
+})
+
+it('requests name the organization of what is open, page by page', () => {
+  useTenantStore().setTenantInfo({ id: 'own', name: 'Own' })
+  useOwnersStore().remember([
+    { id: 'a', teamId: 'one' },
+    { id: 'b', teamId: 'two' },
+  ])
+  const named: string[] = []
+  const note = () => named.push(loginState.tenantId())
+  const open = (appId: string) => openPage(pageAddress('/pages/worksheets/index', { appId }))
+
+  relaunch('/pages/workbench/home/index')
+  note()
+  open('a')
+  openPage('/pages/search/index')
+  note()
+  open('b')
+  note()
+  open('unknown')
+  note()
+  goBack(2)
+  note()
+  goBack(2)
+  note()
+  expect(named).toEqual(['own', 'one', 'two', 'own', 'one', 'own'])
 })
 
 describe('after the start and after signing in', () => {

@@ -23,6 +23,10 @@ export const useTenantStore = defineStore('tenant', {
     unReadCount: 0,
     unReadInfo: {} as Record<string, unknown>,
   }),
+  getters: {
+    /** Only members do: who helps from outside has no tab for them. */
+    getsMessages: ({ tenants }) => tenants.some(({ memberType }) => memberType === 'PERMANENT'),
+  },
   actions: {
     setTenantInfo(organization: Pick<Organization, 'id' | 'name'> & Partial<Organization>) {
       if (organization.id !== this.tenantId) this.leaveFormer(organization.id)
@@ -47,12 +51,8 @@ export const useTenantStore = defineStore('tenant', {
       if (this.tenants.length) this.showMessageTab()
     },
 
-    /** Only members get messages: who helps from outside has no tab for them. */
     showMessageTab() {
-      tabBar.setItemVisible(
-        0,
-        this.tenants.some(({ memberType }) => memberType === 'PERMANENT'),
-      )
+      tabBar.setItemVisible(0, this.getsMessages)
     },
 
     /** The user belongs to no organization any more, or to none yet. */

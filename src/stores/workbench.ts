@@ -4,6 +4,7 @@ import { ApprovalApi } from '@/api/ApprovalApi'
 import type { Application, ApplicationGroup } from '@/api/types/applications'
 import type { Organization } from '@/api/types/organizations'
 import { createLatest } from '@/utils/latest'
+import { useOwnersStore } from './owners'
 
 /** An entry of a tab strip. `key` is what chooses it; the entries that every organization has bring no name. */
 export interface GroupTab {
@@ -71,6 +72,7 @@ export const useWorkbenchStore = defineStore('workbench', {
       if (!applicationId) return undefined
       const { data } = await ApplicationApi.getInstance().find(applicationId)
       this.currentAppInfo = data
+      useOwnersStore().remember([data])
       return data
     },
     /** Another organization starts with empty lists. */
@@ -82,6 +84,7 @@ export const useWorkbenchStore = defineStore('workbench', {
     initApps<Kind extends AppListKind>(kind: Kind, list: AppLists[Kind]) {
       this.applications[kind] = list
       this.known[kind] = true
+      useOwnersStore().remember(list.filter((entry) => 'teamId' in entry))
     },
     forgetApps(kind: AppListKind) {
       this.applications[kind] = []

@@ -11,7 +11,7 @@ export interface Session {
   /** Reads the token anew, for another window of the app may have replaced it. */
   latestToken(): TokenRecord | null
   saveToken(answer: TokenAnswer): TokenRecord
-  /** The current organization; empty when none is known. */
+  /** The organization that a request is about; empty when none is known. */
   tenantId(): string
   logout(): void
 }

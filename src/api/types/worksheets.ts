@@ -59,7 +59,10 @@ export interface ComponentPermission {
   createFlag: boolean
   editFlag: boolean
   /** The same for the rows of a sub-form or the linked records of a reference. */
-  referenceWorksheetPermission?: Pick<WorksheetPermission, 'createFlag' | 'componentPermissions'>
+  referenceWorksheetPermission?: Pick<WorksheetPermission, 'createFlag' | 'componentPermissions'> & {
+    /** False: linked records have no page of their own for the user. */
+    readFlag?: boolean
+  }
 }
 
 export interface WorksheetView {

@@ -1,10 +1,12 @@
 import { AreaApi } from '@/api/AreaApi'
-import { quietly } from '@/api/client/requestFailure'
+import { quietly, RequestFailure } from '@/api/client/requestFailure'
 import { DepartmentApi } from '@/api/DepartmentApi'
 import { MemberApi } from '@/api/MemberApi'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import type { DefaultValueSource } from '@/core/defaults'
 import { useUserStore } from '@/stores/user'
+
+const withheld = [403, 404]
 
 /** What default values and rules ask while a member of the organization fills in a form. */
 export function createMemberSource(): DefaultValueSource {
@@ -19,8 +21,14 @@ export function createMemberSource(): DefaultValueSource {
     },
     async findRecords(worksheetId, conditions, size) {
       const filters = conditions.length ? JSON.stringify(conditions) : ''
-      const { data } = await api.getRecords(worksheetId, { page: 1, size, filters })
-      return data.records.map((record) => ({ ...record }))
+      try {
+        const { data } = await api.getRecords(worksheetId, { page: 1, size, filters }, { ownWords: withheld })
+        return data.records.map((record) => ({ ...record }))
+      } catch (error) {
+        // For a role that doesn't see the worksheet, there is nothing to take over. The other defaults go on.
+        if (error instanceof RequestFailure && withheld.includes(error.code)) return []
+        throw error
+      }
     },
     findComponents: async (worksheetId) => (await api.getWorksheetLists(worksheetId)).data.components,
     async findDepartments(memberId) {

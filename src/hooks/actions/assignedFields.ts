@@ -3,15 +3,14 @@ import type { ActionWriteRule } from '@/core/actions'
 import { isType, type Component } from '@/core/fields'
 
 /**
- * A worksheet as an action shows it: only the fields that it names, and each as the action says, whatever the user's role or
- * the view hide. The others stay there unseen, since fields may be calculated from them.
+ * A worksheet as an action shows it: only the fields that it names, and each as the action says, whatever the view hides.
+ * The others stay there unseen, since fields may be calculated from them.
  */
 export function withRules(worksheet: Worksheet, rules: readonly ActionWriteRule[]): Worksheet {
   const ruleOf = new Map(rules.map((rule) => [rule.componentId, rule]))
   return {
     ...worksheet,
     views: [],
-    worksheetPermission: undefined,
     components: worksheet.components.map((field) => {
       const rule = ruleOf.get(field.id ?? '')
       return rule ? applyRule(field, rule) : { ...field, readable: false }

@@ -1,21 +1,29 @@
 import { isEqual, omit, pick } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
-import type { WorksheetRecord } from '@/api/types/worksheets'
+import type { Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
-import type { WorksheetAction } from '@/core/actions'
+import type { ActionWriteRule, WorksheetAction } from '@/core/actions'
 import type { FieldValues } from '@/core/fields'
 import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { createRecordOnce } from '../record/createRecordOnce'
+import { findLimits, mayWrite } from '../form/fieldPermissions'
 import type { FormSetup } from '../form/formSetup'
 import { createFormStore, type FormStore } from '../form/formStore'
 import { roundRecordDigits } from '../form/roundRecordDigits'
 import { useNewOptions } from '../record/useNewOptions'
+import { withPermissions } from '../record/useOpenRecord'
 import { isReady } from '../record/useSubmitForm'
 import { useLoader } from '../useLoader'
 import type { ActionTarget } from './actionTarget'
 import { withRules } from './assignedFields'
+
+/**
+ * The worksheet may belong to another application than the page, where the user has another role. Its limits come with it, and
+ * count as those of a role of its own.
+ */
+const role = 'CUSTOM'
 
 /** The fields that an action asks for, in a form of their own, and what becomes of them. */
 export function useActionForm(
@@ -25,7 +33,6 @@ export function useActionForm(
   target: ActionTarget,
 ) {
   const { appId } = shown
-  const rules = writeComponents ?? []
   const api = WorksheetApi.getInstance()
   const createRecord = createRecordOnce()
   const followOptions = useNewOptions()
@@ -36,16 +43,26 @@ export function useActionForm(
     load,
   } = useLoader(async () => {
     const { worksheetId, recordId } = target
-    const [{ worksheet }, record] = await Promise.all([
+    const [{ worksheet: definition }, record] = await Promise.all([
       access.findWorksheet(worksheetId),
       recordId ? access.findRecord(worksheetId, recordId) : undefined,
     ])
-    const setup = { access, appId, worksheet: withRules(withoutSystemColumns(worksheet), rules) }
-    return record ? openSaved(setup, record) : openNew(setup)
+    const worksheet = withPermissions(withoutSystemColumns(definition), record?.componentPermissions)
+    const rules = withinLimits(worksheet, record ? 'edit' : 'create')
+    const setup = { access, appId, role, worksheet: withRules(worksheet, rules) }
+    return record ? openSaved(setup, record, rules) : openNew(setup)
   })
 
   /** What the action itself has filled in is nothing that the user could lose. */
   let begunValues: FieldValues = {}
+
+  /** The user saves the fields as themselves: what they may not change, the action only shows. */
+  function withinLimits({ worksheetPermission }: Worksheet, state: 'create' | 'edit'): ActionWriteRule[] {
+    const limits = findLimits(worksheetPermission, { role, state })
+    return (writeComponents ?? []).map((rule) =>
+      mayWrite(limits.get(rule.componentId), state) ? rule : { ...rule, type: 'READABLE', value: null },
+    )
+  }
 
   function openNew(setup: Omit<FormSetup, 'state'>) {
     const created = createFormStore({ ...setup, state: 'create' })
@@ -57,6 +74,7 @@ export function useActionForm(
   async function openSaved(
     setup: Omit<FormSetup, 'state'>,
     { id: recordId, rowId, fields }: WorksheetRecord,
+    rules: readonly ActionWriteRule[],
   ) {
     const values = { ...roundRecordDigits(setup.worksheet.components, fields), rowId }
     const saved = createFormStore({ ...setup, state: 'edit', recordId, values })

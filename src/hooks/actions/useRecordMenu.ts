@@ -1,7 +1,18 @@
 import { ref } from 'vue'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
-import { appEvents, goBack, showActionSheet, showModal, toast, usePage } from '@/platform'
+import {
+  appEvents,
+  goBack,
+  saveFile,
+  showActionSheet,
+  showModal,
+  systemInformation,
+  toast,
+  usePage,
+} from '@/platform'
+import { useTenantStore } from '@/stores/tenant'
+import { useWorkbenchStore } from '@/stores/workbench'
 import { phrase } from '@/utils/phrase'
 import { createByTap } from '../common/createOnce'
 import { showWork } from '../common/showWork'
@@ -68,13 +79,22 @@ export function useRecordMenu(form: () => FormStore | undefined) {
     toast(phrase(t('common.copy'), t('common.success')), { duration: 2000, icon: 'success' })
   }
 
-  /** The file reaches the user through the message centre. */
-  async function exportRecord({ worksheetId, recordId }: FormStore) {
+  /** The file reaches the user through the message centre. Who has none is handed it here. */
+  async function exportRecord({ worksheetId, worksheet, recordId }: FormStore) {
+    const { getsMessages } = useTenantStore()
     const isSure = await showModal({
       title: phrase(t('common.export'), t('e.worksheetRecord.title')),
-      content: t('e.worksheetRecord.messages.exportDesc'),
+      content: getsMessages ? t('e.worksheetRecord.messages.exportDesc') : '',
     })
-    if (!isSure || !(await showWork(api.exportRecords(worksheetId, { recordIds: [recordId] })))) return
+    if (!isSure) return
+    // The browser inside a messenger can't save it.
+    if (!getsMessages && systemInformation().browserName === 'wechat') {
+      useWorkbenchStore().showDownloadTips = true
+      return
+    }
+    const file = await showWork(api.exportRecords(worksheetId, { recordIds: [recordId] }))
+    if (!file) return
+    if (!getsMessages) saveFile(file, `${worksheet.name}.xlsx`)
     toast(phrase(t('common.export'), t('common.success')), { duration: 2000, icon: 'success' })
   }
 

@@ -21,11 +21,10 @@ export function getFieldPermissions(
   { views, worksheetPermission }: Pick<Worksheet, 'views' | 'worksheetPermission'>,
   setting: PermissionSetting,
 ): Map<string, FieldFlags> {
-  const { state, isLocked, viewId, role, shownIds } = setting
+  const { state, isLocked, viewId, shownIds } = setting
   const view = viewId ? views?.find(({ id }) => id === viewId) : undefined
   const hidden = new Set(view && hiddenInView(view))
-  const limits = isLimited(role, state) ? (worksheetPermission?.componentPermissions ?? []) : []
-  const limitsById = new Map(limits.map((limit) => [limit.componentId, limit]))
+  const limitsById = findLimits(worksheetPermission, setting)
 
   return new Map(
     fields.map((field) => {
@@ -43,12 +42,21 @@ export function getFieldPermissions(
   )
 }
 
+/** What the user's role takes away, by field. */
+export function findLimits(
+  permission: Worksheet['worksheetPermission'],
+  { role, state }: PermissionSetting,
+): Map<string, ComponentPermission> {
+  const limits = isLimited(role, state) ? (permission?.componentPermissions ?? []) : []
+  return new Map(limits.map((limit) => [limit.componentId, limit]))
+}
+
 /** Creating is limited for custom roles only, editing for everybody below an administrator. */
 function isLimited(role: string | undefined, state: 'create' | 'edit') {
   if (state === 'create') return role === 'CUSTOM'
   return Boolean(role) && role !== 'ADMIN' && role !== 'OWNER'
 }
 
-function mayWrite(limit: ComponentPermission | undefined, state: 'create' | 'edit') {
+export function mayWrite(limit: ComponentPermission | undefined, state: 'create' | 'edit') {
   return !limit || (state === 'create' ? limit.createFlag : limit.editFlag)
 }

@@ -87,7 +87,10 @@ export function recordTitle({ worksheet, model, savedValues }: FormStore): strin
 }
 
 /** A role may change less in some records, such as those of other people, than in the worksheet. */
-function withPermissions(worksheet: Worksheet, componentPermissions?: ComponentPermission[]): Worksheet {
+export function withPermissions(
+  worksheet: Worksheet,
+  componentPermissions?: ComponentPermission[],
+): Worksheet {
   const { worksheetPermission } = worksheet
   if (!worksheetPermission || !componentPermissions) return worksheet
   return { ...worksheet, worksheetPermission: { ...worksheetPermission, componentPermissions } }

@@ -1,5 +1,6 @@
 import { peopleTypes, settingsOf, type ComponentModel, type LinkedRecord } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
+import type { FormSurroundings } from '../editor'
 import type { ListedRecord } from '../../table/UseDataTable.vue'
 
 interface Viewer {
@@ -20,6 +21,21 @@ export function linkedColumns(field: ComponentModel, { isMember, rules = {} }: V
       (isMember || !peopleTypes.includes(type)),
   )
 }
+
+type Form = Pick<FormSurroundings, 'worksheet' | 'access'>
+
+/** What somebody may do in the worksheet that a field links to. Whatever isn't told is theirs. */
+const rightsBehind = ({ id }: ComponentModel, { worksheet }: Form) =>
+  worksheet.worksheetPermission?.componentPermissions.find(({ componentId }) => componentId === id)
+    ?.referenceWorksheetPermission
+
+export const mayOpenLinked = (field: ComponentModel, form: Form) =>
+  form.access.isMember && rightsBehind(field, form)?.readFlag !== false
+
+export const mayAddLinked = (field: ComponentModel, form: Form) =>
+  form.access.isMember &&
+  settingsOf(field, 'REFERENCE_RECORD')?.allowCreateRecord !== false &&
+  rightsBehind(field, form)?.createFlag !== false
 
 /** Links as a list of cards takes them. */
 export const toListed = (links: readonly LinkedRecord[]) =>

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { settingsOf, type LinkedRecord } from '@/core/fields'
+import type { LinkedRecord } from '@/core/fields'
 import { useRecordAccess } from '@/hooks/access/recordAccess'
 import { linksOf } from '@/hooks/form/savedRows'
 import { readRecordCode, resolveScannedReference } from '@/hooks/record/scannedReference'
@@ -8,8 +8,8 @@ import { t } from '@/locales'
 import { scanCode, toast } from '@/platform'
 import { createLatest } from '@/utils/latest'
 import { useFormSurroundings, type EditorProps } from '../editor'
-import { findRowPermission } from '../subForm/rowRights'
 import { openLinkedRecord, openNewLinkedRecord } from './linkedPages'
+import { mayAddLinked, mayOpenLinked } from './linkedRecords'
 
 /** What can be done with the records that a form links to. `update` reports the field's new links. */
 export function useLinks(
@@ -23,13 +23,6 @@ export function useLinks(
   const { openings, isOpen: isPicking, open: openPicker } = useOpenings()
   const scanned = ref('')
   const scans = createLatest()
-
-  const mayCreate = computed(
-    () =>
-      form.access.isMember &&
-      settingsOf(props.field, 'REFERENCE_RECORD')?.allowCreateRecord !== false &&
-      findRowPermission(form.worksheet, props.field.id, form.role)?.createFlag !== false,
-  )
 
   function pick(text = '') {
     scanned.value = text
@@ -68,7 +61,8 @@ export function useLinks(
   }
 
   function open(link: { id?: string }) {
-    if (form.access.isMember) openLinkedRecord(props.field, link, form.columnEffectsOf(props.field.id))
+    if (mayOpenLinked(props.field, form))
+      openLinkedRecord(props.field, link, form.columnEffectsOf(props.field.id))
   }
 
   return {
@@ -77,7 +71,7 @@ export function useLinks(
     openings,
     isPicking,
     scanned,
-    mayCreate,
+    mayCreate: computed(() => mayAddLinked(props.field, form)),
     /** A list that isn't complete yet can't be changed. */
     mayChange: computed(() => !props.disabled && form.hasAllRows(props.field.id)),
     pick,

@@ -30,6 +30,13 @@ async function sign(page: Page) {
   await page.mouse.up()
 }
 
+/** The server does what it is asked, and nobody hears of it. */
+const loseAnswer = (page: Page, address: string) =>
+  page.route(address, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+
 const writes = (page: Page) => {
   const seen: string[] = []
   page.on('request', (request) => {
@@ -140,6 +147,12 @@ test('whoever comes second is told, and sees the list as it is now', async () =>
   await tap(first, '提交')
   await top(first).getByRole('alert').first().waitFor()
   await top(first).getByLabel('Supplier’s order number').fill('JY-17')
+  // Whoever takes it over would begin anew.
+  await tap(first, '更多')
+  await first.getByRole('dialog').getByRole('button').first().click()
+  await first.getByText('你已输入的数据还没保存').waitFor()
+  await tap(first, '取消')
+  await loseAnswer(first, '**/filling')
   await tap(first, '提交')
   await row(first, '冷库门锁').waitFor()
   expect(await row(first, '叉车轮胎').count()).toBe(0)
@@ -172,8 +185,7 @@ test('the list is narrowed by words, state and filter', async () => {
   await tap(page, 'Filter 1')
   await tap(page, 'Reset')
   await page.keyboard.press('Escape')
-  await tap(page, 'Search')
-  await tap(page, 'Clear')
+  await tap(page, 'Clear purchase')
   await expect.poll(async () => (await rows()).length).toBeGreaterThan(3)
 
   await tap(page, 'All')
@@ -189,10 +201,9 @@ test('a lost answer or a late decision ends in what the task came to', async () 
   await row(grace, 'Surabaya').click()
   await tap(grace, 'Refuse')
   await top(grace).getByPlaceholder('Please Fill In').fill('Too busy')
-  await grace.route('**/refuse', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await tap(grace, 'Back')
+  await tap(grace, 'Cancel')
+  await loseAnswer(grace, '**/refuse')
   await tap(grace, 'Refuse')
   await told(grace, 'Rejected')
   await row(grace, 'Moving house').waitFor()

@@ -20,6 +20,15 @@ const heading = (page: Page) => top(page).locator('header strong')
 const shownMonth = (page: Page) => heading(page).innerText()
 const day = (page: Page, date: string) => top(page).getByRole('button', { name: date, exact: true })
 
+/** Whether an event of a list can be touched without scrolling. */
+const isInReach = (page: Page, name: RegExp) =>
+  top(page)
+    .locator('.agenda-event-tile', { hasText: name })
+    .evaluate((tile) => {
+      const { left, top, height } = tile.getBoundingClientRect()
+      return tile.contains(document.elementFromPoint(left + 20, top + height / 2))
+    })
+
 async function chooseMode(page: Page, from: string, to: string) {
   await button(page, from).click()
   await top(page).getByRole('button', { name: to, exact: true }).last().click()
@@ -75,6 +84,13 @@ describe('a month', () => {
     expect(await day(page, from).getByText('Kite day').count()).toBe(0)
   })
 
+  test('shows the events of a tapped day on a phone held sideways', async () => {
+    const page = await openCalendar('dates')
+    await page.setViewportSize({ width: 844, height: 390 })
+    await day(page, today.format('YYYY-MM-DD')).click()
+    await expect.poll(() => isInReach(page, /Office renovation/)).toBe(true)
+  })
+
   test('gives who may not add records nothing to tap for it', async () => {
     const path =
       '/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=visits&viewId=visits-view-2'
@@ -109,10 +125,9 @@ describe('the hours', () => {
     const page = await openCalendar('dates')
     await chooseMode(page, 'Month', 'Day')
     await top(page).locator('.now').waitFor({ state: 'attached' })
+    await top(page).getByRole('button', { name: '23:00' }).scrollIntoViewIfNeeded()
     await top(page).getByRole('button', { name: 'All Day +1' }).click()
-    await top(page)
-      .getByRole('button', { name: /小明年假 \(Day 4 of 6\)/ })
-      .waitFor()
+    await expect.poll(() => isInReach(page, /小明年假 \(Day 4 of 6\)/)).toBe(true)
   })
 })
 
@@ -133,5 +148,10 @@ test('records without a date are found in the list, whose late answers are dropp
   await (await late).finished()
   expect(await page.getByRole('heading', { name: 'Record list (3)' }).count()).toBe(1)
   await page.getByRole('button', { name: 'Count the stock' }).click()
-  await top(page).getByRole('textbox', { name: 'What' }).waitFor()
+  await top(page).getByRole('button', { name: 'From' }).click()
+  await button(page, 'Sure').click()
+  await button(page, 'Save').click()
+  await page.getByText('Update Successful').waitFor()
+  await button(page, 'Back').click()
+  await page.getByRole('heading', { name: 'Record list (2)' }).waitFor()
 })

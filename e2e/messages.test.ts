@@ -52,6 +52,15 @@ test('ticked messages leave the unread ones, no other is lost, and the filter ou
   await page.route('**/read_all', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
   await Promise.all([page.waitForResponse('**/read_all'), markAll()])
   expect(await cards(page).count()).toBe(whole.length - 2)
+
+  // The messages came after they were counted.
+  const none = { unReadCount: 0, unReadNotifyCount: 0, unReadWorkflowCount: 0 }
+  await page.route('**/statistics', (route) => route.fulfill({ json: { code: 200, data: none } }), {
+    times: 1,
+  })
+  await page.reload()
+  await cards(page).first().waitFor()
+  await badge.waitFor({ state: 'detached' })
   await markAll()
   await told(page, 'No messages')
   await page.reload()

@@ -87,22 +87,37 @@ function finish(platform: Platform, run: Run, status: ApprovalTaskStatus): void 
 
 export function decide(platform: Platform, run: Run, task: Task, verdict: Verdict, note: Note): void {
   changeTask(platform, task, { ...note, status: verdict })
-  const waiting = task.returnTo && verdict === 'APPROVED' && readTask(platform.db, task.returnTo)
-  if (waiting) {
-    const { step, seat, userId, returnTo } = waiting
-    giveTask(platform, run, { step, seat, userId, returnTo, status: 'PENDING' })
-  } else {
-    settleStep(platform, run)
-  }
+  const waiting = verdict === 'APPROVED' && findWaiting(platform, task)
+  if (waiting) passSeat(platform, run, waiting, waiting.userId)
+  else settleStep(platform, run)
 }
 
-/** Goes on when the votes are clear. The latest task of a seat holds its vote. */
+/** The task whose handler has asked for this one first. */
+const findWaiting = ({ db }: Platform, { returnTo }: Task) => (returnTo ? readTask(db, returnTo) : undefined)
+
+/** Nobody is asked twice at a step: whoever already has a task there keeps that one, and the seat closes. */
+function passSeat(platform: Platform, run: Run, task: Task, userId: string): void {
+  const { step, seat, returnTo } = task
+  const waiting = findWaiting(platform, task)
+  if (waiting?.userId === userId) return passSeat(platform, run, waiting, userId)
+
+  const status = firstStatus[run.steps[step]!.type]
+  if (!isAsked(platform, run, userId)) giveTask(platform, run, { step, seat, returnTo, userId, status })
+  else if (waiting) passSeat(platform, run, waiting, waiting.userId)
+  else if (status === 'PENDING') settleStep(platform, run)
+}
+
+/** Whether somebody has a task at the step where the run stands. */
+export const isAsked = ({ db }: Platform, run: Run, userId: string) =>
+  listTasks(db, run.id, run.step).some((task) => task.userId === userId && isOpen(task))
+
+/** Goes on when the votes are clear. The latest task of a seat holds its vote; a closed seat has none. */
 function settleStep(platform: Platform, run: Run): void {
   const tasks = listTasks(platform.db, run.id, run.step)
-  const seats = new Map(tasks.map(({ seat, status }) => [seat, status]))
-  const votes = [...seats.values()].map((status) =>
-    status === 'APPROVED' || status === 'REJECTED' ? status : undefined,
-  )
+  const seats = new Map(tasks.map((task) => [task.seat, task]))
+  const votes = [...seats.values()]
+    .filter((task) => !isPassedOn(task))
+    .map(({ status }) => (status === 'APPROVED' || status === 'REJECTED' ? status : undefined))
   const { approvalType, ratio } = run.steps[run.step]!
   const verdict = countVotes(votes, approvalType, ratio)
   if (!verdict) return
@@ -111,6 +126,10 @@ function settleStep(platform: Platform, run: Run): void {
   if (verdict === 'APPROVED') enterStep(platform, run, run.step + 1)
   else finish(platform, run, 'REJECTED')
 }
+
+/** Somebody else was to decide after this task. */
+const isPassedOn = ({ status, returnTo }: Task) =>
+  status === 'APPROVED' ? returnTo !== null : status !== 'REJECTED' && !isOpen({ status })
 
 function closeOpenTasks(platform: Platform, run: Run, status: ApprovalTaskStatus): void {
   for (const task of listTasks(platform.db, run.id)) if (isOpen(task)) changeTask(platform, task, { status })
@@ -131,9 +150,8 @@ export function completeFilling(platform: Platform, run: Run, task: Task): void 
 
 /** Somebody else takes the seat. */
 export function handOn(platform: Platform, run: Run, task: Task, userId: string, note: Note = {}): void {
-  const { step, seat, returnTo, status } = task
   changeTask(platform, task, { ...note, status: 'FORWARDED_END' })
-  giveTask(platform, run, { step, seat, returnTo, status, userId })
+  passSeat(platform, run, task, userId)
 }
 
 /** Afterwards the added approver decides alone; before, the seat comes back to the one who added them. */
@@ -145,8 +163,6 @@ export function addApprover(
   type: EndorsementType,
   note: Note = {},
 ): void {
-  const { id, step, seat } = task
-  const returnTo = type === 'ENDORSEMENT_BEFORE' ? id : task.returnTo
   changeTask(platform, task, { ...note, status: type })
-  giveTask(platform, run, { step, seat, returnTo, userId, status: 'PENDING' })
+  passSeat(platform, run, type === 'ENDORSEMENT_BEFORE' ? { ...task, returnTo: task.id } : task, userId)
 }

@@ -4,7 +4,10 @@ import { join } from 'node:path'
 import { beforeEach, describe, expect, it, onTestFinished } from 'vitest'
 import type { ApprovalTaskDetail, ProcessFlowTask } from '../../src/api/types/approvals.ts'
 import { Database } from '../base/database.ts'
+import { leaveProcess } from '../demo/processes.ts'
+import { seedDemo } from '../demo/seed.ts'
 import { startDemo } from '../testClient.ts'
+import { addProcess } from './store.ts'
 
 const base = '/workflow/api/v1/t'
 const records = '/worksheet/api/v1/t/worksheets'
@@ -142,7 +145,7 @@ describe('a request', () => {
     demo.close()
 
     const data = new Database(database)
-    data.run(`DELETE FROM memberships WHERE userId = 'priya' AND organizationId = 'harbour'`)
+    data.run(`DELETE FROM memberships WHERE userId IN ('priya', 'budi') AND organizationId = 'harbour'`)
     data.close()
 
     demo = startDemo({ database })
@@ -150,7 +153,43 @@ describe('a request', () => {
     const id = await taskOf(grace, 'Kettle')
     expect(await handlers(grace, id)).toEqual(['priya FORWARDED_END', 'grace PENDING'])
     expect((await act(grace, id, 'pass')).status).toBe(200)
+
+    // Both seats of a step have come to her, and her one vote counts for it.
+    const shared = await taskOf(grace, '手持扫码枪 3 把')
+    expect((await handlers(grace, shared)).filter((entry) => entry.endsWith('PENDING'))).toEqual([
+      'grace PENDING',
+    ])
+    expect((await act(grace, shared, 'pass')).status).toBe(200)
+    expect((await open(grace, shared)).processFlow?.processTasks.at(-1)?.nodeId).toBe('purchase-order')
     demo.close()
+  })
+
+  it('starts when a record changes, also when only a row of its sub-form does', async () => {
+    const [step] = leaveProcess.steps
+    demo = startDemo({
+      seed(platform) {
+        seedDemo(platform)
+        const worksheetId = 'inquiries'
+        addProcess(platform.db, {
+          ...leaveProcess,
+          ...{ id: 'change', worksheetId, triggerType: 'WORK_SHEET_UPDATE', steps: [step!] },
+        })
+      },
+    })
+    const grace = await enter('grace')
+    const started = () => list(grace, 'PENDING', { processDefineId: 'change' })
+    const save = async (change: object) => {
+      const parcels = [{ rowId: 'row-parcels-1', operateType: 'UPDATE', ...change }]
+      const body = { fields: { 'inquiries-parcels': parcels } }
+      expect((await grace(`PUT ${records}/inquiries/records/inquiries-1`, body)).status).toBe(200)
+    }
+    // The demo's record gets its code with the first save, which changes it.
+    await save({})
+    await act(grace, (await started())[0]!.id, 'refuse')
+    await save({})
+    expect(await started()).toHaveLength(0)
+    await save({ 'parcels-content': 'Kites' })
+    expect(await started()).toHaveLength(1)
   })
 
   it('ends when its record is gone', async () => {
@@ -210,6 +249,26 @@ describe('a handler', () => {
     expect((await open(grace!, id)).status).toBe('FORWARDED_END')
     const next = await taskOf(priya!, 'Sailing')
     expect(await handlers(priya!, next)).toEqual(['grace FORWARDED_END', 'budi PENDING', 'priya PENDING'])
+  })
+
+  it('is asked once at a step, whoever hands them a second task', async () => {
+    const [grace, budi, priya] = await Promise.all(['grace', 'budi', 'priya'].map(enter))
+    await askForLeave(await enter('chikeung'))
+    const add = async (approvalBy: string) =>
+      act(grace!, await taskOf(grace!, 'Sailing'), 'endorsement', {
+        ...{ ...comment, approvalBy, type: 'ENDORSEMENT_BEFORE' },
+      })
+    expect((await add('budi')).status).toBe(400)
+    expect((await add('priya')).status).toBe(200)
+
+    // Grace wanted to hear somebody before she decides. It is her turn again.
+    await act(priya!, await taskOf(priya!, 'Sailing'), 'transfer', { ...comment, approvalBy: 'budi' })
+    const own = await taskOf(grace!, 'Sailing')
+    const before = ['grace ENDORSEMENT_BEFORE', 'budi PENDING', 'priya FORWARDED_END']
+    expect(await handlers(grace!, own)).toEqual([...before, 'grace PENDING'])
+    await act(grace!, own, 'transfer', { ...comment, approvalBy: 'budi' })
+    expect(await handlers(grace!, own)).toEqual([...before, 'grace FORWARDED_END'])
+    expect((await list(budi!, 'PENDING')).filter(({ detail }) => detail === 'Sailing')).toHaveLength(1)
   })
 
   it.each([

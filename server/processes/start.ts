@@ -1,4 +1,3 @@
-import { isEqual } from 'es-toolkit'
 import { findMembership } from '../access/memberships.ts'
 import type { Draft } from '../records/saving/draft.ts'
 import type { RecordDesk } from '../records/desk.ts'
@@ -11,7 +10,6 @@ export function startProcesses(
   { platform, catalogue, organizationId }: RecordDesk,
   { worksheet, record, before }: Draft,
 ): void {
-  if (before && isEqual(before.fields, record.fields)) return
   const { db } = platform
   const { userId: applicantId } = catalogue
   const event = before ? 'UPDATE' : 'CREATE'

@@ -1,7 +1,7 @@
 import type { Platform } from '../platform.ts'
 import { abortRun, handOn } from './engine.ts'
 import { findCaretaker } from './handlers.ts'
-import { readRun, type Task } from './store.ts'
+import { isOpen, readRun, readTask } from './store.ts'
 
 /** Nobody decides about a record that is gone, and nothing waits for a person who has left. */
 export function tidyProcesses(platform: Platform): void {
@@ -16,14 +16,17 @@ export function tidyProcesses(platform: Platform): void {
     )
     for (const { id } of lost) abortRun(platform, readRun(db, id)!)
 
-    const orphaned = db.all<Task>(
-      `SELECT processTasks.* FROM processTasks JOIN processRuns ON processRuns.id = runId
+    const orphaned = db.all<{ id: string }>(
+      `SELECT processTasks.id FROM processTasks JOIN processRuns ON processRuns.id = runId
        WHERE processTasks.status IN ('PENDING', 'FILLING') AND NOT EXISTS (
          SELECT * FROM memberships WHERE memberships.organizationId = processRuns.organizationId
          AND memberships.userId = processTasks.userId AND memberStatus = 'ACTIVE'
        )`,
     )
-    for (const task of orphaned) {
+    for (const { id } of orphaned) {
+      const task = readTask(db, id)!
+      // One of them may have let the step go on without the others.
+      if (!isOpen(task)) continue
       const run = readRun(db, task.runId)!
       const [caretaker] = findCaretaker(db, run)
       if (caretaker) handOn(platform, run, task, caretaker)

@@ -9,7 +9,7 @@ import type { Platform } from '../platform.ts'
 import { queueOf } from '../records/queue.ts'
 import { submitDraft } from '../records/saving/save.ts'
 import { readOwnPicture } from '../site/attachments.ts'
-import { addApprover, completeFilling, decide, handOn, type Note } from './engine.ts'
+import { addApprover, completeFilling, decide, handOn, isAsked, type Note } from './engine.ts'
 import { findOpenTask, type Part } from './part.ts'
 import { draftTaskRecord } from './record.ts'
 import type { Verdict } from './votes.ts'
@@ -67,6 +67,7 @@ export function processWritingRoutes(platform: Platform) {
       }
       const type = fields.matching('type', /^ENDORSEMENT_(END|BEFORE)$/) as EndorsementType
       const person = readHandler(c, { run, task }, fields)
+      if (isAsked(platform, run, person)) throw new Refusal(400, 'somebodyElse', { field: 'approvalBy' })
       addApprover(platform, run, task, person, type, readNote({ run, task }, fields))
     }),
   )

@@ -61,7 +61,7 @@ async function submit(desk: RecordDesk, changes: Changes, draft: Draft): Promise
   const own = changes.during(() => save(desk, changes, draft))
   const mirrored = changes.during(() => mirrorLinks(desk, changes, own))
   await refreshSums(desk, changes, [...own, ...mirrored], draft.record.id)
-  changes.also(() => startProcesses(desk, draft))
+  if (own.length) changes.also(() => startProcesses(desk, draft))
 }
 
 /** Tells whether anything is other than before. */

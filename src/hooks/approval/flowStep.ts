@@ -1,14 +1,13 @@
+import { uniqBy } from 'es-toolkit'
 import type { ApprovalPerson, ProcessFlowTask, ProcessHandler } from '@/api/types/approvals'
 import { t } from '@/locales'
 import { phrase } from '@/utils/phrase'
 
 /** For a step that several people share: how they decide together. */
-export function describeWay({
-  nodeType,
-  approvalType,
-  processHandlers,
-}: ProcessFlowTask): string | undefined {
-  const count = String(processHandlers.length)
+export function describeWay(task: ProcessFlowTask): string | undefined {
+  const { nodeType, approvalType, processHandlers } = task
+  // Somebody may have had their turn more than once.
+  const count = String(uniqBy(processHandlers, (handler) => personOf(task, handler)?.id).length)
   if (nodeType === 'WORKSHEET_FILL_IN') return phrase(count, t('uniApp.fillTypeTip'))
   if (approvalType === 'OR') return phrase(count, t('uniApp.approvalWayList.OR'))
   return approvalType ? t(`e.workflow.approvalWayList.${approvalType}`) : undefined

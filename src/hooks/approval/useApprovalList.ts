@@ -6,6 +6,7 @@ import type { ApprovalStatistic, ApprovalTask } from '@/api/types/approvals'
 import { usePagedList } from '../usePagedList'
 import { countFilters, emptyFilter, filterQuery, type ApprovalFilter } from './approvalFilter'
 import { approvalTabs, startedTab, tabOfType } from './approvalTabs'
+import { onTaskSettled } from './taskEvents'
 
 /** The user's approval tasks: a tab of them, narrowed by state, words and a filter. Each change loads them anew. */
 export function useApprovalList(type?: string) {
@@ -68,6 +69,7 @@ export function useApprovalList(type?: string) {
     void reload()
   }
   renew()
+  onTaskSettled(renew)
 
   return {
     ...list,

@@ -5,6 +5,7 @@ import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approva
 import { t, type TextKey } from '@/locales'
 import { markPlace, openPage, pageAddress, relaunch, showActionSheet } from '@/platform'
 import type { FormStore } from '../form/formStore'
+import { askToLeave } from '../record/askToLeave'
 import { useNewOptions } from '../record/useNewOptions'
 import { isReady } from '../record/useSubmitForm'
 import { oneAtATime } from '@/utils/oneAtATime'
@@ -61,7 +62,7 @@ export function useTaskActions({ approvalId, task, form, reload, outdate }: Situ
         await followOptions(body.fields)
         open.acceptSaved(sent, sent)
       } else {
-        void reload()
+        await reload()
       }
       return Boolean(answer)
     } finally {
@@ -71,14 +72,18 @@ export function useTaskActions({ approvalId, task, form, reload, outdate }: Situ
 
   async function act(type: ApprovalActionType) {
     const isHere = markPlace()
-    if (type !== 'forwarded' && (!(await save()) || !isHere())) return
+    // Whoever takes a form over begins it anew.
+    const mayGo = type === 'forwarded' ? !form()?.isEdited || (await askToLeave()) : await save()
+    if (!mayGo || !isHere()) return
     const { worksheetId } = form()!
     openPage(pageAddress('/pages/approval-processes/approval', { worksheetId, approvalId, type }))
   }
 
   async function submit() {
     const isHere = markPlace()
-    if ((await save()) && isHere()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+    // Only the answer may have been lost.
+    const isFilled = (await save()) || task()?.status === 'FILLED'
+    if (isFilled && isHere()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
   }
 
   async function chooseAction() {

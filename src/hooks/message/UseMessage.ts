@@ -52,7 +52,13 @@ export function UseMessage() {
 
   async function onAllRead() {
     if (!(await showModal({ title: t('uniApp.allReadTip') }))) return
-    if (store.unReadCount <= 0) return toast(t('e.dashboard.noneReadTip'), { icon: 'success' })
+    // The number on the tab may be older than the messages below it.
+    if (!(await showWork(store.getMessagesStatistic().then(() => true)))) return
+    if (store.unReadCount <= 0) {
+      // What still looks unread was read elsewhere, or only the answer was lost.
+      if (list.items.value.some(({ readFlag }) => !readFlag)) void reload()
+      return toast(t('e.dashboard.noneReadTip'), { icon: 'success' })
+    }
     if (!(await showWork(api.getMessageAllRead()))) return
     void onRefreshMs()
     toast(t('e.dashboard.allReadSuccessful'), { icon: 'success' })

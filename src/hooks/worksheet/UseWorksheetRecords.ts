@@ -12,7 +12,11 @@ import { usePagedList } from '../usePagedList'
 import { onRecordEvent } from './recordEvents'
 
 /** The records of one worksheet as one of its views shows them, page by page. */
-export function UseWorksheetRecords(access: RecordAccess) {
+export function UseWorksheetRecords(
+  access: RecordAccess,
+  /** Whether a record that was changed is still one of those that are listed. */
+  belongs: (record: WorksheetRecord) => boolean = () => true,
+) {
   /** What the next `getRecords` asks for. */
   const filterParams = reactive({ size: 20, viewId: '', keywords: '', filters: [] as FilterCondition[] })
   /** The first page has arrived. */
@@ -64,6 +68,7 @@ export function UseWorksheetRecords(access: RecordAccess) {
   }
 
   function replaceRecord(saved: WorksheetRecord) {
+    if (!belongs(saved)) return removeRecord(saved.id)
     recordsData.value = recordsData.value.map((record) => (record.id === saved.id ? saved : record))
   }
 

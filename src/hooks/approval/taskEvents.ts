@@ -1,0 +1,17 @@
+import { onScopeDispose } from 'vue'
+import { appEvents } from '@/platform'
+
+interface TaskEvents {
+  /** Whoever looked at a task has learned that nothing is left to do with it. */
+  taskSettled: undefined
+}
+
+declare module '@/platform/device/events' {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type
+  interface AppEvents extends TaskEvents {}
+}
+
+export const tellTaskSettled = () => appEvents.emit('taskSettled', undefined)
+
+/** Listens for as long as the calling component lives. */
+export const onTaskSettled = (listener: () => void) => onScopeDispose(appEvents.on('taskSettled', listener))

@@ -66,11 +66,11 @@ test('pictures and documents open in full, also when the viewer gets lost on its
   const record = top(page)
   const viewer = page.getByRole('dialog')
 
-  let lost = 0
-  await page.route(/\/PictureViewer-.*\.js$/, (route) => (lost++ ? route.continue() : route.abort()))
+  await page.route(/\/PictureViewer-.*\.js$/, (route) => route.abort(), { times: 1 })
+  const lost = page.waitForEvent('requestfailed')
   await record.getByRole('button', { name: 'parcel-5.svg', exact: true }).click()
+  await lost
   await viewer.locator('img').waitFor()
-  expect(lost).toBe(2)
   await page.goBack()
   await viewer.waitFor({ state: 'detached' })
 

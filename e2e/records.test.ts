@@ -173,3 +173,33 @@ describe('a saved record', () => {
     await top(page).getByRole('heading', { name: other }).waitFor()
   })
 })
+
+test('whoever works through a filtered view comes to each record, whatever becomes of the others', async () => {
+  const orders = 'appId=orders&worksheetId=orders&viewId=orders-view-2'
+  const page = await app.enter('grace', { path: `/m/pages/worksheets/worksheet-table/index?${orders}` })
+  const anyRecord = page.waitForRequest((request) => request.url().includes('/worksheets/orders/records?'))
+  await page.reload()
+  const headers = await (await anyRecord).allHeaders()
+  const api = `${app.address}/worksheet/api/v1/t/worksheets/orders/records`
+  const found = await fetch(`${api}?viewId=orders-view-2`, { headers })
+  const [first, second, third, fourth] = (await found.json()).data.records
+  const heading = ({ title }: { title: string }) => top(page).getByRole('heading', { name: title }).waitFor()
+  const next = () => top(page).getByRole('button', { name: 'next' }).click()
+
+  await top(page).getByRole('button', { name: first.title }).click()
+  await heading(first)
+  await top(page)
+    .getByRole('button', { name: /^Status/ })
+    .click()
+  await page.getByRole('button', { name: 'Paid', exact: true }).click()
+  await save(page)
+  await page.getByText('Update Successful').waitFor()
+  await next()
+  await heading(second)
+
+  await fetch(`${api}/${third.id}`, { method: 'DELETE', headers })
+  await next()
+  await heading(fourth)
+  await top(page).getByRole('button', { name: 'Previous' }).click()
+  await heading(second)
+})

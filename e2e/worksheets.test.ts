@@ -221,7 +221,9 @@ test.each([
   const page = await app.enter('chikeung')
   const asked: string[] = []
   page.on('request', (request) => {
-    const { pathname } = new URL(request.url())
+    const { pathname, searchParams } = new URL(request.url())
+    // A record's neighbours come after it.
+    if (searchParams.get('size') === '1000') return
     if (/\/(applications|worksheets)\/(orders|customers)(\/records(\/\S+-1)?)?$/.test(pathname))
       asked.push(pathname)
   })
@@ -240,4 +242,14 @@ test.each([
     path.includes('form') ? top(page).getByLabel('Customer', { exact: true }) : cards(page).first()
   ).waitFor()
   expect(asked).toHaveLength(count + 1)
+})
+
+test('a tap on the view that is shown asks for its records again', async () => {
+  const page = await openWorksheet('grace', 'orders', 'customers')
+  await cards(page).first().waitFor()
+  await scroll(page, 3000)
+  const again = page.waitForRequest((request) => request.url().includes('page=1'))
+  await top(page).getByRole('tab', { name: 'All customers' }).click()
+  await again
+  await cards(page).getByRole('button', { name: 'Zephyr Sailing' }).waitFor()
 })

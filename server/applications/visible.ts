@@ -6,8 +6,10 @@ import type { Database } from '../base/database.ts'
 import type { Paging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 
-type Row = Omit<Application, 'lastModifiedBy' | 'newFlag' | 'applicationPermission'> & {
+type Row = Omit<Application, 'ownerBy' | 'lastModifiedBy' | 'newFlag' | 'applicationPermission'> & {
   groupId: string | null
+  ownerBy: string
+  ownerName: string
   lastModifiedBy: string
   editorName: string
   openedAt: number | null
@@ -21,12 +23,13 @@ type Row = Omit<Application, 'lastModifiedBy' | 'newFlag' | 'applicationPermissi
  * let into. Every query for applications starts here.
  */
 const visibleTo = `
-  SELECT applications.*, editors.nickname AS editorName, openedAt, memberType, privilege, EXISTS (
+  SELECT applications.*, owners.nickname AS ownerName, editors.nickname AS editorName, openedAt, memberType, privilege, EXISTS (
     SELECT * FROM roles JOIN roleMembers ON roleId = roles.id
     WHERE applicationId = applications.id AND roleMembers.userId = memberships.userId
   ) AS hasRole
   FROM applications
   JOIN memberships ON organizationId = teamId AND memberStatus = 'ACTIVE'
+  JOIN users AS owners ON owners.id = ownerBy
   JOIN users AS editors ON editors.id = lastModifiedBy
   LEFT JOIN openedApplications AS opened
     ON opened.applicationId = applications.id AND opened.userId = memberships.userId
@@ -68,7 +71,7 @@ export function findOwnApplication(db: Database, userId: string, id: string): Ap
 }
 
 function toApplication(row: Row, userId: string): Application {
-  const { id, teamId, name, description, icon, iconColor, status, ownerBy, lastModifiedAt } = row
+  const { id, teamId, name, description, icon, iconColor, status, lastModifiedAt } = row
   return {
     id,
     teamId,
@@ -77,7 +80,7 @@ function toApplication(row: Row, userId: string): Application {
     icon,
     iconColor,
     status,
-    ownerBy,
+    ownerBy: { id: row.ownerBy, nickname: row.ownerName },
     lastModifiedBy: { id: row.lastModifiedBy, nickname: row.editorName },
     lastModifiedAt,
     // New to this user: its description is shown at the first visit.

@@ -462,3 +462,17 @@ it.each(['orders', 'staff', 'requests'])(
     }
   },
 )
+
+it.each<[what: string, codedId: string, read: (count: WorksheetRecord) => unknown]>([
+  ['the product’s barcode of today', 'stockCounts-code', () => '4890000000017'],
+  ['its record', 'rowId', ({ rowId }) => rowId],
+  ['whoever the record belongs to', 'ownerBy', ({ fields }) => fields.ownerBy],
+])('a code says %s', async (_, referenceComponentId, read) => {
+  const { signIn } = startDemoWith('stockCounts', 'stockCounts-label', { referenceComponentId })
+  call = await signIn('grace', 'harbour')
+  const { fields } = await open('stockCounts', 'stockCounts-2')
+  const [product] = fields['stockCounts-product'] as WorksheetRecord[]
+  await edit('products', product!.id, { 'products-barcode': '4890000000017' })
+  const count = await open('stockCounts', 'stockCounts-2')
+  expect(count.fields['stockCounts-label']).toEqual(read(count))
+})

@@ -12,11 +12,14 @@ export function computeReportData(desk: RecordDesk, report: ReportModel): Report
   const { catalogue, worksheet, context } = desk
   const { axesX, axesY, group, viewId, filters } = report
   // Nobody finds out by a chart what a field holds that they can't read.
-  const components = onlyReadable(catalogue.fieldsOf(worksheet))
+  const allFields = catalogue.fieldsOf(worksheet)
+  const components = onlyReadable(allFields)
   const usedIds = [axesX, ...axesY, group].flatMap((axis) => axis?.componentId || [])
   const found = selectRecords(desk, { viewId, conditions: filters ?? [] }).map(createValues(desk, usedIds))
   const map = computeReport(report, found, { ...context, components })
-  if (!map) return { map, valueMap: null, report }
+  if (!map) {
+    return { map, valueMap: null, report, withheldFlag: usedIds.every((id) => findField(allFields, id)) }
+  }
 
   const isSingleFigure =
     report.sourceType === 'CUSTOM_PAGE' &&

@@ -43,7 +43,8 @@ test('a chart says what its records come to', async () => {
 test('a chart gives nothing away', async () => {
   // He may not read what orders cost.
   const xiaoming = await demo.signIn('xiaoming', 'harbour')
-  expect((await getData('orders-by-month', xiaoming)).map).toBeNull()
+  expect(await getData('orders-by-month', xiaoming)).toMatchObject({ map: null, withheldFlag: true })
+  expect(await getData('orders-by-channel')).toMatchObject({ map: null, withheldFlag: false })
   expect((await getData('orders-by-status', xiaoming)).map).toHaveLength(5)
 
   const stranger = await demo.signIn('ivy')

@@ -1,16 +1,16 @@
-import { Hono } from 'hono'
+import { Hono, type Context } from 'hono'
 
 /** Links that members send each other name the platform's web pages. Here the phone's pages stand in for them. */
 export function webAddressRoutes() {
   const routes = new Hono()
-  const page = (path: string, query: Record<string, string>) =>
-    `/m/pages/share/${path}/index?${new URLSearchParams({ ...query, action: 'redirect' })}`
+  const lead = (c: Context, path: string) =>
+    c.redirect(
+      `/m/pages/share/${path}/index?${new URLSearchParams({ ...c.req.query(), ...c.req.param(), action: 'redirect' })}`,
+    )
 
-  routes.get('/apps/:appId/worksheets/:worksheetId/:viewId/row/:recordId', (c) =>
-    c.redirect(page('record', c.req.param())),
-  )
-  routes.get('/share/view/:appId/:worksheetId/:viewId', (c) => c.redirect(page('view', c.req.param())))
-  routes.get('/form/:shareId', (c) => c.redirect(page('form', c.req.param())))
+  routes.get('/apps/:appId/worksheets/:worksheetId/:viewId/row/:recordId', (c) => lead(c, 'record'))
+  routes.get('/share/view/:appId/:worksheetId/:viewId', (c) => lead(c, 'view'))
+  routes.get('/form/:shareId', (c) => lead(c, 'form'))
 
   return routes
 }

@@ -116,9 +116,14 @@ export class WorksheetApi extends Service {
     apiRequest
       .get<PageResult<WorksheetRecord>>(worksheet`/worksheets/${worksheetId}/records`, query, options)
       .then(pageFilled(fillRecord))
-  getRecordById = (worksheetId: string, recordId: string, query?: { viewId?: string }) =>
+  getRecordById = (
+    worksheetId: string,
+    recordId: string,
+    query?: { viewId?: string },
+    options?: RequestOptions,
+  ) =>
     apiRequest
-      .get<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, query)
+      .get<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, query, options)
       .then(filled(fillRecord))
   createRecord = (applicationId: string, worksheetId: string, body: RecordForm, creationKey: string) =>
     apiRequest.post<WorksheetRecord>(

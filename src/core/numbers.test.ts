@@ -49,7 +49,7 @@ test.each<[text: string, decimalSign: DecimalSign, plain: string]>([
 
 test('numbers are found in what people write, however long it is', () => {
   const written = ['1,234.5 m2', '-$5.50', 'No. 7', 'No.7', 'A-12', '7, 8 and 9', '-2e3', 0]
-  expect(written.map(readNumber)).toEqual([1234.5, -5.5, 7, 7, 12, 7, -2000, 0])
+  expect(written.map((text) => readNumber(text))).toEqual([1234.5, -5.5, 7, 7, 12, 7, -2000, 0])
   for (const nothing of ['none', '', null, {}, [5], '-'.repeat(100_000), 'a- '.repeat(100_000)]) {
     expect(readNumber(nothing)).toBeUndefined()
   }

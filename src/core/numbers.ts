@@ -71,6 +71,14 @@ const readInTwoWays = /^[1-9]\d{0,2}([.,])\d{3}$/
 export type DecimalSign = '.' | ',' | ''
 
 /**
+ * That sign in a field of `decimals`. One of fewer than three can't mean them by "25.000"; in any other, people write as is
+ * `usual` with them.
+ */
+export function decimalSignIn(decimals: unknown, usual: DecimalSign): DecimalSign {
+  return Number(decimals ?? 0) < 3 ? '' : usual
+}
+
+/**
  * A number in any common writing as digits with a point: "25,000" is "25000". Undefined for what isn't one number as a whole.
  * `decimalSign` settles what can be read in two ways.
  */
@@ -92,18 +100,22 @@ export function parseNumber(value: unknown): number | undefined {
   return Math.abs(number) <= largestWholeNumber ? number : undefined
 }
 
-/** Reads the first number of a text, as people write it: "1,234.5 m2" is 1234.5. Undefined when there is no digit. */
-export function readNumber(value: unknown): number | undefined {
+/**
+ * Reads the first number of a text, as people write it: "1,234.5 m2" is 1234.5. Undefined when there is no digit.
+ * `decimalSign` settles what can be read in two ways.
+ */
+export function readNumber(value: unknown, decimalSign: DecimalSign = '.'): number | undefined {
   const text = typeof value === 'object' ? '' : String(value ?? '').trim()
-  const number = text && !Number.isNaN(Number(text)) ? Number(text) : findNumber(text)
+  const isPlain = text && (decimalSign === '.' || !readInTwoWays.test(text)) && !Number.isNaN(Number(text))
+  const number = isPlain ? Number(text) : findNumber(text, decimalSign)
   return number !== undefined && Number.isFinite(number) ? number : undefined
 }
 
-function findNumber(text: string): number | undefined {
+function findNumber(text: string, decimalSign: DecimalSign): number | undefined {
   const start = text.search(/(?<![\p{L}.])\.\d|\d/u)
   if (start < 0) return undefined
   const [written = ''] = /^[\d., ]*\d/.exec(text.slice(start)) ?? []
-  const size = Number(toPlainNumber(written) ?? parseFloat(written))
+  const size = Number(toPlainNumber(written, decimalSign) ?? parseFloat(written))
   return hasMinus(text.slice(0, start)) ? -size : size
 }
 

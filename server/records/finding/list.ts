@@ -56,7 +56,9 @@ export function createValues(
   componentIds: readonly string[],
 ): (record: StoredRecord) => FieldValues {
   const followers = worksheet.components
-    .filter(({ id = '', type }) => type === 'REFERENCE_FIELD' && componentIds.includes(id))
+    .filter(
+      ({ id = '', type }) => ['REFERENCE_FIELD', 'DATA_BARCODE'].includes(type) && componentIds.includes(id),
+    )
     .map((field) => ({ id: field.id ?? '', read: createReader(db, worksheet, field) }))
   if (!followers.length && !componentIds.includes('_id')) {
     return (record) => record as unknown as FieldValues
@@ -66,7 +68,7 @@ export function createValues(
     const values: FieldValues = Object.create(record)
     values._id = record.rowId
     // Null would bring back what the record itself has kept.
-    for (const { id, read } of followers) values[id] = read(record.fields) ?? ''
+    for (const { id, read } of followers) values[id] = read(record) ?? ''
     return values
   }
 }

@@ -27,7 +27,7 @@ export function sortRecords(
   const toKey = createKey(desk, field)
   const read = component && createReader(db, worksheet, component)
   const keys = records.map((record) => {
-    const value = read ? read(record.fields) : record[componentId as 'createdAt']
+    const value = read ? read(record) : record[componentId as 'createdAt']
     return hasValue(value) ? toKey(value) : undefined
   })
   const ranks = rankKeys(keys, field?.type === 'DATE' ? compareDates : collator.compare)

@@ -15,7 +15,7 @@ import { findFile } from '../../site/attachments.ts'
 import type { Catalogue } from '../../worksheets/catalogue.ts'
 import { mayTouch } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
-import { currentValue } from './currentValue.ts'
+import { createReader, findShownField } from './currentValue.ts'
 import { openDirectory, type Directory } from './directory.ts'
 import { findLinked, type StoredRecord } from '../table.ts'
 
@@ -92,29 +92,30 @@ export class RecordPresenter {
     }
   }
 
-  #showFields(worksheet: StoredWorksheet, { rowId, fields }: StoredRecord, detail: Detail): FieldValues {
+  #showFields(worksheet: StoredWorksheet, record: StoredRecord, detail: Detail): FieldValues {
     const shown: FieldValues = {}
-    for (const component of this.#catalogue.fieldsOf(worksheet)) {
+    const components = this.#catalogue.fieldsOf(worksheet)
+    for (const component of components) {
       const { id = '', referenceSourceId } = component
-      const value = component.readable ? currentValue(this.#db, worksheet, component, fields) : null
+      const value = component.readable ? createReader(this.#db, worksheet, component)(record) : null
       if (value === null) continue
       if (id === detail.back?.fieldId) {
         shown[id] = this.#records([detail.back.rowId], component, { depth: 0, rows: 'counted' })
       } else {
-        const back = referenceSourceId ? { fieldId: referenceSourceId, rowId } : undefined
-        shown[id] = this.#showValue(value, component, { ...detail, back })
+        const back = referenceSourceId ? { fieldId: referenceSourceId, rowId: record.rowId } : undefined
+        shown[id] = this.#showValue(value, findShownField(components, component), { ...detail, back })
       }
     }
     return shown
   }
 
-  #showValue(value: FieldValue, component: Component, detail: Detail): FieldValue {
-    const show = this.#showByType[component.type]
+  #showValue(value: FieldValue, component: Component | undefined, detail: Detail): FieldValue {
+    const show = component && this.#showByType[component.type]
     return show ? show(value as string[], component, detail) : value
   }
 
   readonly #showByType: Partial<Record<ComponentType, Show>> = {
-    MEMBER: (ids) => this.#people(ids),
+    MEMBER: (ids) => this.#people([ids].flat()),
     DEPARTMENT: (ids) => ids.flatMap((id) => this.directory.findDepartment(id) ?? []),
     IMAGE: (ids) => this.#files(ids),
     FILE: (ids) => this.#files(ids),

@@ -17,7 +17,7 @@ export interface Application {
   /** "#" and six hexadecimal digits. */
   iconColor: string
   status: string
-  ownerBy: string
+  ownerBy: { id: string; nickname: string }
   lastModifiedBy: { id: string; nickname: string } | null
   lastModifiedAt: string
   newFlag: boolean

@@ -24,7 +24,7 @@ export async function calcComponentValue(
     case 'REFERENCE_FIELD':
       return readValue(rowsOf(form.get(field.referenceRecordId ?? ''))[0], field.referenceComponentId ?? '')
     case 'DATA_BARCODE':
-      return form.get(field.referenceComponentId ?? '')
+      return form.get(field.referenceComponentId ?? '') ?? null
     default: {
       const value = await calcDefault(field, calculation)
       return value === undefined ? undefined : fitValue(value, field)

@@ -16,7 +16,7 @@ import { isSelect } from '../fields/options.ts'
 import { rowsOf } from '../fields/records.ts'
 import type { SelectComponentModel } from '../fields/models/select.ts'
 import { shownComponent } from '../formulas/fields.ts'
-import { readNumber } from '../numbers.ts'
+import { decimalSignIn, readNumber } from '../numbers.ts'
 import { findRecordsByRowIds, toNewLink, toNewRow } from './records.ts'
 import { toOptionKeys, toStars, toStoredDate, toStoredNumber, toStoredTime } from './shape.ts'
 import type { DefaultValueSource } from './source.ts'
@@ -126,8 +126,11 @@ async function toArea({ accumulated, value, source }: Conversion) {
 
 function appendNumber({ accumulated, value, target, origin }: Conversion) {
   const shown = origin && shownComponent(origin)
+  // A text is read as if somebody typed it here. Other fields hold their numbers with a point.
+  const isWritten = shown?.type === 'TEXT' && isType(target, 'DIGIT')
   const number = readNumber(
     shown && isSelect(shown) ? (shown as SelectComponentModel).getScore(value) : value,
+    isWritten ? decimalSignIn(target.extra.point, '.') : '.',
   )
   if (number === undefined) return accumulated
   return append(accumulated, isType(target, 'DIGIT') ? toStoredNumber(number, target.extra) : String(number))

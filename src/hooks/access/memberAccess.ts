@@ -29,8 +29,8 @@ export function useMemberAccess(appId: string, way = waysIn.list): RecordAccess 
       ])
       return { worksheet, role: app?.applicationPermission?.roleType }
     },
-    findRecord: async (worksheetId, recordId, viewId) =>
-      (await api.getRecordById(worksheetId, recordId, { viewId })).data,
+    findRecord: async (worksheetId, recordId, viewId, options) =>
+      (await api.getRecordById(worksheetId, recordId, { viewId }, options)).data,
     findRecords: async (worksheetId, query, options) =>
       (await api.getRecords(worksheetId, query, options)).data,
     findLinkedRecords: async (worksheetId, fieldId, query) =>

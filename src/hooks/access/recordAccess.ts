@@ -42,7 +42,12 @@ export interface RecordAccess {
 
   /** `isOutdated`: what is known of it isn't enough any more. */
   findWorksheet(worksheetId: string, isOutdated?: boolean): Promise<OpenedWorksheet>
-  findRecord(worksheetId: string, recordId: string, viewId?: string): Promise<WorksheetRecord>
+  findRecord(
+    worksheetId: string,
+    recordId: string,
+    viewId?: string,
+    options?: RequestOptions,
+  ): Promise<WorksheetRecord>
   findRecords(
     worksheetId: string,
     query: RecordQuery,

@@ -33,8 +33,9 @@ export function createVisitorAccess({ by, id, worksheetId: ownId, worksheet: kno
       if (known && worksheetId === ownId && !isOutdated) return { worksheet: known }
       return { worksheet: (await api.getPublicWorksheet(worksheetId, link, withTicket())).data }
     },
-    findRecord: async (worksheetId, recordId, viewId) =>
-      (await api.getPublicRecord(recordId, { ...link, worksheetId, viewId }, withTicket())).data,
+    findRecord: async (worksheetId, recordId, viewId, options) =>
+      (await api.getPublicRecord(recordId, { ...link, worksheetId, viewId }, { ...options, ...withTicket() }))
+        .data,
     findRecords: async (_worksheetId, query, options) =>
       (await api.getPublicRecords({ ...query, ...link }, { ...options, ...withTicket() })).data,
     findLinkedRecords: async (worksheetId, fieldId, query) =>

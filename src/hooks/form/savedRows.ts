@@ -29,22 +29,12 @@ export function createSavedRows(
     failures.delete(fieldId)
     awaited.add(fieldId)
     try {
-      take(fieldId, await findAll(fieldId))
+      take(fieldId, await findAllRows(access, { worksheetId, recordId }, fieldId))
     } catch (error) {
       if (!(error instanceof RequestFailure)) throw error
       failures.set(fieldId, error)
     } finally {
       awaited.delete(fieldId)
-    }
-  }
-
-  async function findAll(fieldId: string): Promise<SubFormRow[]> {
-    const rows: SubFormRow[] = []
-    for (let page = 1; ; page++) {
-      const query = { page, size: pageSize, recordId, relatedRecordFlag: true }
-      const { records, total } = await access.findLinkedRecords(worksheetId, fieldId, query)
-      rows.push(...records.map((record) => ({ ...record })))
-      if (rows.length >= total || records.length < pageSize) return rows
     }
   }
 
@@ -62,6 +52,21 @@ export function comesApart({ type, referenceRecordType }: ComponentModel, value:
   return (
     hasValue(value) && (referenceRecordType === 'MULTIPLE' || linksOf(value).some(({ fields }) => !fields))
   )
+}
+
+/** All that a field of a saved record holds, however many that are. */
+export async function findAllRows(
+  access: Pick<RecordAccess, 'findLinkedRecords'>,
+  { worksheetId, recordId }: { worksheetId: string; recordId: string },
+  fieldId: string,
+): Promise<SubFormRow[]> {
+  const rows: SubFormRow[] = []
+  for (let page = 1; ; page++) {
+    const query = { page, size: pageSize, recordId, relatedRecordFlag: true }
+    const { records, total } = await access.findLinkedRecords(worksheetId, fieldId, query)
+    rows.push(...records.map((record) => ({ ...record })))
+    if (rows.length >= total || records.length < pageSize) return rows
+  }
 }
 
 /** A list of records only says how many links each has. */

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeAll, expect, it } from 'vitest'
+import { RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { createComponentModel, type Component } from '@/core/fields'
@@ -12,7 +13,11 @@ const records = ['1', '2', '12'].map((id) => ({ id, rowId: `row-${id}`, title: i
 
 /** Finds records by id, and by a text that their title contains. */
 const access = {
-  findRecord: async (_worksheetId: string, id: string) => records.find((record) => record.id === id)!,
+  async findRecord(_worksheetId: string, id: string) {
+    const record = records.find((each) => each.id === id)
+    if (!record) throw new RequestFailure(404, {})
+    return record
+  },
   async findLinkedRecords(_worksheetId: string, _fieldId: string, { filters }: { filters?: string | null }) {
     const [{ value }] = JSON.parse(filters!)
     const found = records.filter(({ title }) => title.includes(value.value[0].text))
@@ -30,6 +35,7 @@ it.each<[string, Partial<Component>, string, string[], string[] | undefined]>([
   ['a link names its record', one, link, [], ['2']],
   ['so does one that was sent', one, 'https://site.example/m/share/record?recordId=2', [], ['2']],
   ['a link without a record changes nothing', one, '/scan-code/redirect?recordId=', ['1'], undefined],
+  ['nor does the code of a record that is gone', one, 'id-99', ['1'], undefined],
   ['a text finds the first record that isn’t there yet', several, '1', ['1'], ['1', '12']],
   ['what is there already stays alone', several, 'id-1', ['1'], undefined],
   ['an unknown text changes nothing', one, 'identity', ['1'], undefined],

@@ -1,4 +1,4 @@
-import { quietly } from '@/api/client/requestFailure'
+import { quietly, RequestFailure } from '@/api/client/requestFailure'
 import type { ComponentModel, LinkedRecord } from '@/core/fields'
 import { t } from '@/locales'
 import { toast } from '@/platform'
@@ -42,7 +42,7 @@ async function findScanned(
   const searched = scanInputComponentIds?.[0]
   const recordId = readRecordCode(text) ?? (searched === 'rowId' ? text : undefined)
   if (recordId === '') return []
-  if (recordId) return [(await access.findRecord(referenceWorksheetId, recordId)) as LinkedRecord]
+  if (recordId) return findNamed(access, referenceWorksheetId, recordId)
   if (!searched) return []
 
   const value = { type: 'STATIC', value: [{ text }] }
@@ -55,6 +55,17 @@ async function findScanned(
     permissionFlag: true,
   })
   return records as LinkedRecord[]
+}
+
+/** Nothing for a code of a record that was deleted, or that never was. */
+async function findNamed(access: ScanPlace['access'], worksheetId: string, recordId: string) {
+  try {
+    const record = await access.findRecord(worksheetId, recordId, undefined, { ownWords: [404] })
+    return [record as LinkedRecord]
+  } catch (error) {
+    if (error instanceof RequestFailure && error.code === 404) return []
+    throw error
+  }
 }
 
 /** The record that one of our codes names: "id-" and the id, or a link to it. Undefined for any other text. */

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
+import type { RequestOptions } from '@/api/client/requestClient'
 import type { ComponentPermission, Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import { namesNewOption, type FieldValues } from '@/core/fields'
 import { t } from '@/locales'
@@ -22,10 +23,10 @@ export function useOpenRecord(
     failure,
     load,
     outdate,
-  } = useLoader(async (recordId: string) => {
+  } = useLoader(async (recordId: string, options?: RequestOptions) => {
     const [opened, record] = await Promise.all([
       access.findWorksheet(worksheetId),
-      access.findRecord(worksheetId, recordId, viewId),
+      access.findRecord(worksheetId, recordId, viewId, options),
     ])
     const isOutdated = hasNewOptions(opened.worksheet, record.fields)
     const current = isOutdated ? await access.findWorksheet(worksheetId, true) : opened
@@ -33,9 +34,11 @@ export function useOpenRecord(
     return [current, record] as const
   })
 
-  /** Shows a record as the server holds it now, unless another one is asked for meanwhile. */
-  async function open(recordId: string) {
-    if (await load(recordId)) show(recordId)
+  /** Shows a record as the server holds it now. False when it can't, or when another one is asked for meanwhile. */
+  async function open(recordId: string, options?: RequestOptions): Promise<boolean> {
+    if (!(await load(recordId, options))) return false
+    show(recordId)
+    return true
   }
 
   function show(recordId: string) {

@@ -13,6 +13,7 @@ it.each([
   ['/form/f1?source=poster%26x', '/pages/share/form/index?shareId=f1&source=poster%26x'],
   ['/form/f1/more', undefined],
   ['/m/pages/share/form/index?shareId=f1', '/pages/share/form/index?shareId=f1'],
+  ['/m/pages/share/form/index?source=b&shareId=f1', '/pages/share/form/index?shareId=f1&source=b'],
   [
     '/m/pages/share/view/index?appId=a&worksheetId=w&viewId=v',
     '/pages/share/view/index?appId=a&worksheetId=w&viewId=v',

@@ -1,8 +1,8 @@
 import { pageAddress, type PageAddress, type PagePath } from '@/platform'
 
-/** What our own links have in their address, the page that they lead to, and the parameters that it needs. */
-const links: [part: string, page: PagePath, names: string[]][] = [
-  ['/m/pages/share/form', '/pages/share/form/index', ['shareId']],
+/** What our own links have in their address, the page that they lead to, and the parameters that it needs and may have. */
+const links: [part: string, page: PagePath, names: string[], others?: string[]][] = [
+  ['/m/pages/share/form', '/pages/share/form/index', ['shareId'], ['source']],
   ['pages/share/view/index', '/pages/share/view/index', ['appId', 'worksheetId', 'viewId']],
   ['pages/share/public/view/index', '/pages/share/public/view/index', ['shareId']],
   ['pages/share/record/index', '/pages/share/record/index', ['appId', 'worksheetId', 'recordId', 'viewId']],
@@ -31,6 +31,9 @@ export function readScannedLink(text: string): PageAddress | 'invalid' | undefin
 
   const link = links.find(([part, , names]) => text.includes(part) && names.every((name) => parameters[name]))
   if (!link) return undefined
-  const [, page, names] = link
-  return pageAddress(page, Object.fromEntries(names.map((name) => [name, parameters[name]])) as never)
+  const [, page, names, others = []] = link
+  return pageAddress(
+    page,
+    Object.fromEntries([...names, ...others].map((name) => [name, parameters[name]])) as never,
+  )
 }

@@ -29,6 +29,7 @@ vi.mock('@/platform/device/http', () => ({
 const countDown = (from: number) => Array.from({ length: from }, (_, index) => from - index)
 
 const access = {
+  isMember: true,
   findRecords: async (worksheetId: string, query: RecordQuery) =>
     (await WorksheetApi.getInstance().getRecords(worksheetId, query)).data,
 } as RecordAccess

@@ -18,7 +18,12 @@ export function UseWorksheetRecords(
   belongs: (record: WorksheetRecord) => boolean = () => true,
 ) {
   /** What the next `getRecords` asks for. */
-  const filterParams = reactive({ size: 20, viewId: '', keywords: '', filters: [] as FilterCondition[] })
+  const filterParams = reactive({
+    size: access.isMember ? 20 : 10,
+    viewId: '',
+    keywords: '',
+    filters: [] as FilterCondition[],
+  })
   /** The first page has arrived. */
   const renderPage = ref(false)
 

@@ -9,6 +9,7 @@ const texts: OwnTexts = {
   'uniApp.scanner.aim': 'Arahkan kamera ke kode',
   'uniApp.scanner.noCamera': 'Kamera tidak dapat digunakan. Izinkan di pengaturan, atau pilih gambar kodenya',
   'uniApp.scanner.noCode': 'Tidak ada kode yang terbaca di gambar ini',
+  'uniApp.chartWithheld': 'Peran Anda tidak menampilkan semua data yang diperlukannya',
   'uniApp.richText.bold': 'Tebal',
   'uniApp.richText.italic': 'Miring',
   'uniApp.richText.underline': 'Garis bawah',

@@ -9,6 +9,7 @@ const texts: OwnTexts = {
   'uniApp.scanner.aim': '將相機對準條碼或 QR 碼',
   'uniApp.scanner.noCamera': '無法使用相機。請在設定中允許使用，或選擇條碼的圖片',
   'uniApp.scanner.noCode': '圖片中沒有可識別的條碼',
+  'uniApp.chartWithheld': '您的角色無權檢視圖表所需的部分內容',
   'uniApp.richText.bold': '粗體',
   'uniApp.richText.italic': '斜體',
   'uniApp.richText.underline': '底線',

@@ -145,6 +145,9 @@ describe('the text of a code', () => {
     [{ type: 'BARCODE' }, 'Café 12', 'number', 'invalid-data'],
     [{ type: 'BARCODE' }, 'r1', 'rowId', 'id-r1'],
     [{ type: 'BARCODE' }, 12, 'number', ''],
+    [{ type: 'BARCODE' }, 'A'.repeat(200), 'number', 'invalid-data'],
+    [{ type: 'BARCODE' }, ['k1'], 'size', 'Large'],
+    [{ type: 'QR_CODE', dataSourceType: 'FIELD_CONTENT' }, ['k1'], 'size', 'Large'],
     [{ type: 'QR_CODE', dataSourceType: 'FIELD_CONTENT' }, '订单A12', 'number', '订单A12'],
     [{ type: 'QR_CODE', dataSourceType: 'FIELD_CONTENT' }, null, 'number', ''],
     [
@@ -154,6 +157,14 @@ describe('the text of a code', () => {
       '/m/pages/scan-code/redirect?recordId=7&componentId=field&worksheetId=orders',
     ],
   ])('%j %j of %s', (extra, value, referenceComponentId, expected) => {
-    expect(codeText(field('DATA_BARCODE', extra, { referenceComponentId }), value, record)).toBe(expected)
+    const code = field('DATA_BARCODE', extra, { referenceComponentId })
+    const size = field('SINGLE_SELECT', { options: [{ key: 'k1', value: 'Large' }] })
+    const coded = referenceComponentId === 'size' ? size : undefined
+    expect(codeText(code, value, record, coded)).toBe(expected)
+  })
+
+  it('leads to no record before there is one', () => {
+    const link = field('DATA_BARCODE', { type: 'QR_CODE', dataSourceType: 'RECORD_LINK' })
+    expect(codeText(link, null, { ...record, recordId: '' })).toBe('')
   })
 })

@@ -4,16 +4,19 @@ import { setAppLocale } from '@/locales'
 import { listFieldPrefixes, listSignInPrefixes } from './prefixGroups'
 
 it.each([
-  ['en', /^[^\p{Script=Han}]+$/u, ['Cambodia', 'Canada', 'China Hong Kong', 'China Taiwan']],
-  ['id', /^[^\p{Script=Han}]+$/u, ['Kamboja', 'Kanada', 'Korea Selatan']],
-  ['zh-Hans', /^\p{Script=Han}+$/u, ['中国澳门', '中国大陆', '中国台湾', '中国香港']],
-  ['zh-Hant', /^\p{Script=Han}+$/u, ['中國澳門', '中國大陸', '中國台灣', '中國香港']],
-])('in %s, countries have the names and the order of that language', async (language, writing, some) => {
-  await setAppLocale(language)
-  const names = (await listSignInPrefixes()).flatMap(({ items }) => items.map(({ name }) => name))
-  expect(names.filter((name) => !writing.test(name))).toEqual([])
-  expect(names.filter((name) => some.includes(name))).toEqual(some)
-})
+  ['en', /^[^\p{Script=Han}]+$/u, ['China Hong Kong', 'China Taiwan', 'Cambodia', 'Canada']],
+  ['id', /^[^\p{Script=Han}]+$/u, ['Kamboja', 'Korea Selatan', 'Kanada']],
+  ['zh-Hans', /^\p{Script=Han}+$/u, ['中国大陆', '中国香港', '中国澳门', '中国台湾']],
+  ['zh-Hant', /^\p{Script=Han}+$/u, ['中國大陸', '中國香港', '中國澳門', '中國台灣']],
+])(
+  'in %s, countries have the names of that language, in the order of their list',
+  async (language, writing, some) => {
+    await setAppLocale(language)
+    const names = (await listSignInPrefixes()).flatMap(({ items }) => items.map(({ name }) => name))
+    expect(names.filter((name) => !writing.test(name))).toEqual([])
+    expect(names.filter((name) => some.includes(name))).toEqual(some)
+  },
+)
 
 it('a telephone field offers its common countries first', async () => {
   await setAppLocale('zh-Hant')

@@ -21,7 +21,7 @@ export function listSignInPrefixes(): Promise<PrefixGroup[]> {
     note: `(+${value})`,
     answer: value,
   }))
-  return inOwnOrder(rows)
+  return groupByLetter(rows, nameOfRow)
 }
 
 /** The countries that a telephone field allows, with its common ones first. */
@@ -39,7 +39,7 @@ export async function listFieldPrefixes(settings = ''): Promise<PrefixGroup[]> {
       }))
 
   const common = { letter: '#', title: t('uniApp.worksheetForm.myCommonUse'), items: rows(commonCountries) }
-  const allowed = await inOwnOrder(rows(allowCountries))
+  const allowed = await groupByLetter(rows(allowCountries), nameOfRow)
   return common.items.length ? [common, ...allowed] : allowed
 }
 
@@ -51,14 +51,7 @@ function readSettings(text: string): { commonCountries?: string[]; allowCountrie
   }
 }
 
-/** By their names, as somebody who reads the app's language looks for them. */
-function inOwnOrder(rows: PrefixRow[]): Promise<PrefixGroup[]> {
-  const { compare } = new Intl.Collator(speaksChinese() ? 'zh-u-co-pinyin' : getAppLocale())
-  return groupByLetter(
-    rows.toSorted((one, other) => compare(one.name, other.name)),
-    ({ name }) => name,
-  )
-}
+const nameOfRow = ({ name }: PrefixRow) => name
 
 const speaksChinese = () => getAppLocale().startsWith('zh')
 

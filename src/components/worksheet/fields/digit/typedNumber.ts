@@ -1,13 +1,10 @@
 import { settingsOf, type Component } from '@/core/fields'
-import { parseNumber, toPlainNumber, type DecimalSign } from '@/core/numbers'
+import { decimalSignIn, parseNumber, toPlainNumber, type DecimalSign } from '@/core/numbers'
 import { phoneDecimalSign } from '@/platform'
 
-/**
- * What begins the decimals in a number that can be read in two ways, such as "25.000". A field of fewer than three decimals
- * can't mean them; in any other, people write as their phone does.
- */
+/** What begins the decimals in a number that can be read in two ways. Where a field leaves it open, people write as their phone does. */
 export function decimalSignOf(field: Component): DecimalSign {
-  return Number(settingsOf(field, 'DIGIT')?.point ?? 0) < 3 ? '' : phoneDecimalSign()
+  return decimalSignIn(settingsOf(field, 'DIGIT')?.point, phoneDecimalSign())
 }
 
 /** "25,000" is "25000", and "12,5" from a number pad without a point is "12.5". What is no number stays, to be refused in words. */

@@ -35,6 +35,7 @@ const worksheets: DemoWorksheet[] = [
     fields: {
       name: { type: 'TEXT', name: 'Job', titleFlag: true },
       price: { type: 'DIGIT', name: 'Price' },
+      label: { type: 'DATA_BARCODE', name: 'Price label', referenceComponentId: 'jobs-price' },
       clerk: { type: 'MEMBER', name: 'Clerk' },
       client: { ...toClients, name: 'Client', referenceShowComponentIds: ['clients-phone'] },
       payer: { ...toClients, name: 'Payer', referenceShowComponentIds: ['clients-city', 'clients-agent'] },

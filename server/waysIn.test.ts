@@ -76,7 +76,7 @@ describe('a way in', () => {
   })
 
   const all = {
-    job: '«Job 1» name price clerk client payer items',
+    job: '«Job 1» name price label clerk client payer items',
     item: '«Item 1» name cost helper part',
     client: '«Ada» name phone city agent debts',
     part: '«Wheel» name stock supplier',
@@ -155,6 +155,7 @@ it('a form offers what its fields and those of its rows lead to, and nobody who 
   expect(columnsOf(await ask('worksheets/get_public_form?shareId=form'))).toEqual([
     'name',
     'price',
+    'label',
     'client',
     'payer',
     'items',

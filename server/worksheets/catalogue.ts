@@ -4,7 +4,14 @@ import type { WorksheetPermission } from '../../src/api/types/worksheets.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
-import { describeRights, mayReadField, outOfReach, type Reach, type WorksheetRights } from './rights.ts'
+import {
+  describeRights,
+  mayReadField,
+  mayReadValue,
+  outOfReach,
+  type Reach,
+  type WorksheetRights,
+} from './rights.ts'
 import { Roles } from './roles.ts'
 import { readWorksheet, type StoredWorksheet } from './stored.ts'
 import { isSwitchedOn } from './switches.ts'
@@ -212,7 +219,7 @@ export class Catalogue {
         ? []
         : worksheet.components.map((component) => ({
             ...component,
-            readable: component.readable !== false && mayReadField(rights, component.id),
+            readable: component.readable !== false && mayReadValue(rights, component),
             ...this.#describeLink(component, depth),
             ...(component.referenceRecordId && {
               referenceComponent: this.#findLinkedField(worksheet, component, depth) ?? null,

@@ -38,6 +38,10 @@ export function limitsOf(role: RoleRights, worksheetId: string): WorksheetRights
 export const mayReadField = (rights: WorksheetRights, id = '') =>
   rights.see !== false && rights.fields?.[id]?.read !== false
 
+/** A code shows another field of its record, and nobody reads there what they may not read in the field itself. */
+export const mayReadValue = (rights: WorksheetRights, { id, type, referenceComponentId }: Component) =>
+  mayReadField(rights, id) && (type !== 'DATA_BARCODE' || mayReadField(rights, referenceComponentId))
+
 /** The same rights, with a look at what else is shown. */
 export function withSight(rights: WorksheetRights, shown: WorksheetRights): WorksheetRights {
   if (rights.see === false) return shown.see === false ? rights : { ...shown, ...readOnly }

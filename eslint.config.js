@@ -61,6 +61,19 @@ export default tseslint.config(
     },
   },
   {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        ...[
+          'Literal[regex.pattern=/\\(\\?<[=!]/]',
+          'MemberExpression[property.name=/^(toSorted|toReversed|toSpliced|with)$/]',
+        ].map((selector) => ({ selector, message: 'The oldest browsers lack this.' })),
+      ],
+    },
+  },
+  {
     files: ['server/**/*.ts', 'e2e/**/*.ts', 'scripts/**/*', '*.config.*'],
     languageOptions: { globals: globals.node },
   },

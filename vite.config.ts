@@ -28,7 +28,8 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [responsivePixels()] } },
   build: {
-    target: 'es2022',
+    // The oldest browsers that have all of what the style sheets ask for.
+    target: ['safari15.4', 'chrome105', 'firefox125'],
     manifest: true,
     // A link that failed would never be tried again.
     modulePreload: {

@@ -76,7 +76,7 @@ test('pictures and documents open in full, also when the viewer gets lost on its
 
   await record.getByRole('button', { name: /^Contract 2024.pdf/ }).click()
   const preview = viewer.locator('iframe')
-  expect(await preview.getAttribute('src')).toContain('/preview/pdf')
+  await preview.contentFrame().getByRole('img', { name: 'Supply contract' }).waitFor()
   await viewer.getByRole('button', { name: 'Close' }).click()
   await viewer.waitFor({ state: 'detached' })
   await record.getByText('Signed contract').waitFor()

@@ -77,6 +77,7 @@ test('the browser’s Back asks the first page too, before it leaves the app', a
 })
 
 test('Back answers an open question with no, and the page below it stays', async () => {
+  await top(page).getByLabel('Text').click()
   await answerByBack('On the first page?')
   await expectQuery({})
   await move('openPage', '/pages/note?name=1')

@@ -241,6 +241,23 @@ test('an open window fetches a missing part again, and starts anew when the app 
   await renewed
   await button(phone, 'Filter').click()
   await button(phone, 'Add Condition').waitFor()
+
+  await button(phone, 'Close').click()
+
+  // The new start has brought the same app: what is missing now is lost, and the rest goes on.
+  await phone.route(/assets\/RenderJsChart[^/]*\.js/, (route) => route.fulfill({ status: 404 }))
+  await button(phone, 'Report').click()
+  await phone.getByText('Service error, please try again').waitFor()
+})
+
+test('a browser that is too old says so, without any script', async () => {
+  const phone = await app.open('/m/', { javaScriptEnabled: false })
+  const page = await (await fetch(`${app.address}/m/`)).text()
+  const sentence = phone.getByText('This browser is too old')
+  expect(await sentence.isVisible()).toBe(false)
+  await phone.setContent(page.replace(':has(a)', ':is-not-known(a)'))
+  await sentence.waitFor()
+  await phone.getByText('此浏览器版本过旧').waitFor()
 })
 
 test('the focus follows the pages, and finds the first mistake', async () => {

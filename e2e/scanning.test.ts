@@ -121,3 +121,27 @@ test('a visit is written at the customer’s door, and read by a colleague on an
   await top(colleague).getByText('香港金鐘道93號').waitFor()
   await top(colleague).getByRole('listitem').getByText('More tea').waitFor()
 })
+
+test('from an iPhone’s home screen a file goes to the phone’s own sheet, and only a taken one is called saved', async () => {
+  const page = await app.enter('grace')
+  await page.addInitScript(() => {
+    // The touch was too long ago, then the user closes the sheet, then they take the file.
+    const answers = ['NotAllowedError', 'AbortError']
+    const share = async ({ files }: { files: File[] }) => {
+      const failure = answers.shift()
+      if (failure) throw new DOMException(files[0]!.name, failure)
+    }
+    Object.defineProperties(navigator, { standalone: { value: true }, share: { value: share } })
+  })
+  await page.goto(
+    `${app.address}/m/pages/worksheets/worksheet-form/index?appId=orders&worksheetId=stockCounts&recordId=stockCounts-2`,
+  )
+  await field(page, 'label').getByRole('button').click()
+  await button(page, 'Download').click()
+  await page.getByRole('alertdialog').getByText('Label').waitFor()
+  await button(page, 'Sure').click()
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  expect(await page.getByText('Save Successful').count()).toBe(0)
+  await button(page, 'Download').click()
+  await page.getByText('Save Successful').waitFor()
+})

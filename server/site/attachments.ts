@@ -23,7 +23,7 @@ function addressesOf(c: Context, id: string): PictureSizes {
   return { 400: address, original: address }
 }
 
-/** The documents that a browser draws by itself. They carry no scripts, so they can be shown as they are. */
+/** The documents that can be shown. They carry no scripts. */
 export const previewTypes = new Map([
   ['pdf', 'application/pdf'],
   ['txt', 'text/plain; charset=utf-8'],

@@ -2,8 +2,11 @@ import { ReadableStream } from 'node:stream/web'
 import { Hono, type Context } from 'hono'
 import type { Database } from '../base/database.ts'
 import type { Platform } from '../platform.ts'
-import { previewTypes } from './attachments.ts'
+import { drawPage, pdfPreview } from '../previews/previews.ts'
+import { previewTypes, readFile } from './attachments.ts'
 import { readObject } from './objects.ts'
+
+const previewPolicy = "default-src 'none'; img-src 'self'; style-src 'unsafe-inline'"
 
 interface StoredFile {
   name: string
@@ -37,7 +40,26 @@ export function fileRoutes({ db }: Platform) {
     })
   })
 
-  /** Stands in for the platform's service that turns documents into pages. */
+  /** These stand in for the platform's service that turns documents into pages. */
+  routes.get('/files/:id/preview/pdf', async (c, next) => {
+    const id = c.req.param('id')
+    try {
+      const page = await pdfPreview(readFile(db, id), find(id)?.name ?? '')
+      return c.html(page, 200, { 'content-security-policy': previewPolicy })
+    } catch {
+      // One that is broken, locked or too large is left to the browser.
+      return next()
+    }
+  })
+  routes.get('/files/:id/preview/pdf/:page', async (c) => {
+    const { id, page } = c.req.param()
+    try {
+      const picture = await drawPage(readFile(db, id), Number(page))
+      return c.body(Uint8Array.from(picture), 200, { 'content-type': 'image/png' })
+    } catch {
+      return c.notFound()
+    }
+  })
   routes.get('/files/:id/preview/:extension', (c) => {
     const { id, extension } = c.req.param()
     const file = find(id)

@@ -112,8 +112,9 @@ export function readNumber(value: unknown, decimalSign: DecimalSign = '.'): numb
 }
 
 function findNumber(text: string, decimalSign: DecimalSign): number | undefined {
-  const start = text.search(/(?<![\p{L}.])\.\d|\d/u)
-  if (start < 0) return undefined
+  const found = /(^|[^\p{L}\d.])\.\d|\d/u.exec(text)
+  if (!found) return undefined
+  const start = found.index + (found[1] ?? '').length
   const [written = ''] = /^[\d., ]*\d/.exec(text.slice(start)) ?? []
   const size = Number(toPlainNumber(written, decimalSign) ?? parseFloat(written))
   return hasMinus(text.slice(0, start)) ? -size : size

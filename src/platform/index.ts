@@ -13,6 +13,7 @@ export {
   type PackageService,
 } from './device/hostApp'
 export { sendRequest, type HttpAnswer, type HttpRequest } from './device/http'
+export { useCoveredHeight } from './device/keyboard'
 export { oneWindowAtATime } from './device/locks'
 export { OutdatedApp } from './device/scripts'
 export { storage, windowStorage } from './device/storage'

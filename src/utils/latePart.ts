@@ -16,6 +16,7 @@ export async function fetchPart<Part>(load: () => Promise<Part>): Promise<Part> 
     } catch (error) {
       if (error instanceof OutdatedApp) {
         await startNewerApp(() => showModal(unsavedQuestion()))
+        toast(t('codeMessage.serviceError'))
         throw error
       }
       if (tries === 2) toast(t('codeMessage.serviceError'))

@@ -66,7 +66,7 @@ function decodeEntities(text: string) {
 /** Breaks a line between words; a longer word keeps its line. */
 function wrap(line: string) {
   const wrapped = ['']
-  for (const word of line.trimEnd().split(/(?<=\S) /)) {
+  for (const word of line.trimEnd().replace(/(\S) /g, '$1\n').split('\n')) {
     const current = wrapped.at(-1)!
     if (current && current.length + 1 + word.length > lineWidth) wrapped.push(word)
     else wrapped[wrapped.length - 1] = current ? `${current} ${word}` : word

@@ -94,7 +94,7 @@ export function useRecordMenu(form: () => FormStore | undefined) {
     }
     const file = await showWork(api.exportRecords(worksheetId, { recordIds: [recordId] }))
     if (!file) return
-    if (!getsMessages) saveFile(file, `${worksheet.name}.xlsx`)
+    if (!getsMessages && !(await saveFile(file, `${worksheet.name}.xlsx`))) return
     toast(phrase(t('common.export'), t('common.success')), { duration: 2000, icon: 'success' })
   }
 

@@ -48,6 +48,12 @@ export const storage = {
   /** Tells when another window of the app has stored a different text. */
   watch(key: string, listener: () => void) {
     window.addEventListener('storage', (event) => event.key === key && listener())
+    // A page that the browser keeps while the user is elsewhere hears of nothing until it is back.
+    let lastKnown = ''
+    window.addEventListener('pagehide', () => (lastKnown = storage.get(key)))
+    window.addEventListener('pageshow', ({ persisted }) => {
+      if (persisted && storage.get(key) !== lastKnown) listener()
+    })
   },
 }
 

@@ -73,6 +73,9 @@ export function phoneDecimalSign(): '.' | ',' {
 export function restartApp() {
   forgetUnsaved()
   storage.close()
+  // Browsers keep the page that is left here, and Back would bring it to life: with the pages of whoever signed out.
+  document.body.hidden = true
+  window.addEventListener('pageshow', restartApp)
   window.location.replace(import.meta.env.BASE_URL)
 }
 
@@ -97,9 +100,3 @@ export function pxToRpx(px: number) {
 function firstMatch(text: string, patterns: Record<string, RegExp>) {
   return Object.keys(patterns).find((name) => patterns[name]!.test(text)) ?? 'other'
 }
-
-// A page that the browser kept while the app was left: somebody may have signed out, or in, meanwhile.
-const begunAs = () => storage.get('userId')
-let shownAs = ''
-window.addEventListener('pagehide', () => (shownAs = begunAs()))
-window.addEventListener('pageshow', (event) => event.persisted && begunAs() !== shownAs && restartApp())

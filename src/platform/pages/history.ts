@@ -1,5 +1,6 @@
 import { windowStorage } from '../device/storage'
 import type { OpenedPage } from './page'
+import { watchTouch } from './touch'
 
 /** Where the app's addresses begin, without a slash at the end. */
 const root = import.meta.env.BASE_URL.replace(/\/$/, '')
@@ -36,6 +37,7 @@ export function createHistory(follower: Follower) {
   let arrived: (() => void) | undefined
   let following = false
   let moved = false
+  const touch = watchTouch(() => void follow())
 
   window.addEventListener('popstate', () => {
     current = currentEntry().position
@@ -70,6 +72,8 @@ export function createHistory(follower: Follower) {
     while (current < top) {
       const next = pages[current + 1 - base]!
       if (entries[current + 1] === next.id) await go(1)
+      // The second entry of a first page comes with the next touch, or Back would pass over it.
+      else if (next === pages[current - base] && !touch.isRecent()) break
       else write('pushState', next, current + 1)
     }
     write('replaceState', pages.at(-1)!, current)

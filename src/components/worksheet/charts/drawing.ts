@@ -31,9 +31,9 @@ type Colors = Readonly<Record<string, string>>
 export function drawChart(element: HTMLElement, option: EChartsOption, palette: Colors) {
   const chart = init(element, createTheme(palette), { renderer: 'svg' })
   chart.setOption({ animationDuration: 300, ...option })
-  const drawing = element.querySelector('svg')
-  const redraw = () => void drawing?.parentNode?.insertBefore(drawing, drawing.nextSibling)
-  chart.on('finished', redraw)
+  const drawing = element.querySelector('svg')!
+  // WebKit shows a legend of several pages only when the finished drawing is put into the page again.
+  chart.on('finished', () => void drawing.parentNode?.insertBefore(drawing, drawing.nextSibling))
   return chart
 }
 

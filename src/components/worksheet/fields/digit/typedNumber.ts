@@ -17,16 +17,17 @@ export function writeTypedNumber(number: string, decimalSign: DecimalSign): stri
   return decimalSign === ',' ? number.replace('.', ',') : number
 }
 
-const currency = /(?<!\p{L})(?:\p{L}{0,3}\p{Sc}|Rp\.?|[A-Z]{3})(?!\p{L})/u
+const currency = /(^|\P{L})(?:\p{L}{0,3}\p{Sc}|Rp\.?|[A-Z]{3})(?!\p{L})/u
 
 /** A number with what stands around it where it is shown: "HK$ 25,000.50", "7.5%". In a percentage, 7.5 is 7.5%. */
 export function readShownNumber(text: string, field: Component): string {
   const { prefix, suffix, unit, showPercent } = settingsOf(field, 'DIGIT') ?? {}
-  const bare = [prefix, suffix, unit, currency, '%'].reduce<string>(
+  const bare = [prefix, suffix, unit, '%'].reduce<string>(
     (rest, label) => (label ? rest.replace(label, '') : rest),
     text.normalize('NFKC'),
   )
-  const number = toPlainNumber(bare.replace(/^\s*-\s+/, '-'), decimalSignOf(field))
+  const written = bare.replace(currency, '$1').replace(/^\s*-\s+/, '-')
+  const number = toPlainNumber(written, decimalSignOf(field))
   if (number === undefined) return text
   return text.includes('%') && !showPercent ? shiftPoint(number, -2) : number
 }

@@ -5,9 +5,10 @@ export const isNewRow = ({ operateType }: SubFormRow) => operateType === 'CREATE
 
 /** Puts a row that was filled in into its place. A new one stays new until the record is saved. */
 export function saveRow(rows: readonly SubFormRow[], row: SubFormRow): SubFormRow[] {
-  const place = rows.findIndex(({ rowId }) => rowId === row.rowId)
-  if (place < 0) return [...rows, row]
-  return rows.with(place, { ...row, operateType: isNewRow(rows[place]!) ? 'CREATE' : 'UPDATE' })
+  const former = rows.find(({ rowId }) => rowId === row.rowId)
+  if (!former) return [...rows, row]
+  const saved: SubFormRow = { ...row, operateType: isNewRow(former) ? 'CREATE' : 'UPDATE' }
+  return rows.map((each) => (each === former ? saved : each))
 }
 
 /** A saved row stays in the list, so that the server deletes it with the next save. */

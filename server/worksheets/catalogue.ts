@@ -1,3 +1,4 @@
+import { memoize, omit } from 'es-toolkit'
 import type { Context } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
 import type { WorksheetPermission } from '../../src/api/types/worksheets.ts'
@@ -15,10 +16,14 @@ import {
 import { Roles } from './roles.ts'
 import { readWorksheet, type StoredWorksheet } from './stored.ts'
 import { isSwitchedOn } from './switches.ts'
-import { listViews } from './views.ts'
+import { nameViews } from './views.ts'
 
 /** How far a field's definition follows its links: to the linked worksheet and to what that one links to. */
 const deepestLinks = 2
+
+/** Every word in what a worksheet says of its fields, among them the ids of the fields that they refer to. */
+const findNames = ({ components }: StoredWorksheet) =>
+  new Set(JSON.stringify(components.map((field) => omit(field, ['id']))).match(/[\w-]+/g))
 
 /** The worksheets as one user may see them. It reads everything once, and mostly lives as long as a request. */
 export class Catalogue {
@@ -35,6 +40,8 @@ export class Catalogue {
   #linked: Catalogue | undefined
   readonly #fields = new Map<string, Component[]>()
   readonly #titles = new Map<string, boolean>()
+  readonly #namesIn = memoize(findNames)
+  readonly #viewsOf = memoize((worksheetId: string) => nameViews(this.#db, worksheetId))
 
   constructor(db: Database, userId: string) {
     this.#db = db
@@ -220,7 +227,7 @@ export class Catalogue {
         : worksheet.components.map((component) => ({
             ...component,
             readable: component.readable !== false && mayReadValue(rights, component),
-            ...this.#describeLink(component, depth),
+            ...this.#describeLink(worksheet, component, depth),
             ...(component.referenceRecordId && {
               referenceComponent: this.#findLinkedField(worksheet, component, depth) ?? null,
             }),
@@ -229,7 +236,7 @@ export class Catalogue {
     return fields
   }
 
-  #describeLink(field: Component, depth: number): Partial<Component> {
+  #describeLink(worksheet: StoredWorksheet, field: Component, depth: number): Partial<Component> {
     const linked = this.find(field.referenceWorksheetId)
     if (!linked) return {}
     const { id, name, applicationId, sectionId } = linked
@@ -239,10 +246,19 @@ export class Catalogue {
         name,
         applicationId,
         subWorksheetFlag: sectionId === null,
-        views: listViews(this.#db, linked).map((view) => ({ id: view.id, name: view.name, type: view.type })),
+        views: depth === deepestLinks ? this.#viewsOf(id) : this.#viewsOf(id).slice(0, 1),
       },
-      referenceWorksheetComponents: depth > 0 ? this.behind(field).fieldsOf(linked, depth - 1) : [],
+      referenceWorksheetComponents: this.#findColumns(worksheet, field, linked, depth),
     }
+  }
+
+  /** Of the farthest worksheets only what the one before them shows or calculates with: they may have hundreds of fields. */
+  #findColumns(worksheet: StoredWorksheet, field: Component, linked: StoredWorksheet, depth: number) {
+    if (depth === 0) return []
+    const columns = this.behind(field).fieldsOf(linked, depth - 1)
+    if (depth === deepestLinks) return columns
+    const names = this.#namesIn(worksheet)
+    return columns.filter(({ id = '', titleFlag }) => titleFlag || names.has(id))
   }
 
   /** The field that another one shows or sums up. */

@@ -33,6 +33,12 @@ export function listViews(db: Database, { id, components }: StoredWorksheet): Wo
   })
 }
 
+export const nameViews = (db: Database, worksheetId: string) =>
+  db.all<Pick<WorksheetView, 'id' | 'name' | 'type'>>(
+    'SELECT id, name, type FROM views WHERE worksheetId = ? ORDER BY position',
+    [worksheetId],
+  )
+
 export function addView(
   db: Database,
   worksheetId: string,

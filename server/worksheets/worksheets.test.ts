@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Section, Worksheet, WorksheetView } from '../../src/api/types/worksheets.ts'
+import type { Component } from '../../src/core/fields/types.ts'
 import { startDemo } from '../testClient.ts'
 
 const base = '/worksheet/api/v1/t'
@@ -32,6 +33,20 @@ const form = {
 }
 
 describe('worksheets', () => {
+  it('describe what they link to, and of the worksheets behind that only what is shown or calculated with', async () => {
+    const columnsOf = (fields: Component[] = [], id: string) =>
+      fields.find((field) => field.id === id)?.referenceWorksheetComponents ?? []
+    const customers = columnsOf((await openWorksheet('orders')).components, 'orders-customer')
+    expect(customers.map(({ id }) => id)).toContain('customers-note')
+    expect(columnsOf(customers, 'customers-orders').map(({ id }) => id)).toEqual([
+      'orders-number',
+      'orders-customer',
+      'orders-total',
+      'orders-status',
+      'orders-dueDate',
+    ])
+  })
+
   it('are created ready for use, renamed, hidden, moved and deleted', async () => {
     const { id } = (await call(`POST ${base}/worksheets`, form)).body.data
     const created = await openWorksheet(id)

@@ -4,6 +4,7 @@ import { findSources } from '../../../src/core/fields/dependencies.ts'
 import { isNotEmpty } from '../../../src/core/fields/emptiness.ts'
 import { settingsOf } from '../../../src/core/fields/isType.ts'
 import { optionsOf } from '../../../src/core/fields/options.ts'
+import { mostRows } from '../../../src/core/fields/records.ts'
 import type { Component, ComponentType, SubFormRow } from '../../../src/core/fields/types.ts'
 import { newId } from '../../base/ids.ts'
 import { Refusal } from '../../base/refusal.ts'
@@ -34,9 +35,6 @@ interface SubFormDraft {
   rows: Draft[]
   removed: StoredRecord[]
 }
-
-/** Every save works through all rows of a record. */
-const mostRows = 1000
 
 const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
 

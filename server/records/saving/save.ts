@@ -4,7 +4,7 @@ import type { Component, FieldValue } from '../../../src/core/fields/types.ts'
 import type { Database } from '../../base/database.ts'
 import { Refusal } from '../../base/refusal.ts'
 import { startProcesses } from '../../processes/start.ts'
-import { changeRecords, type Changes } from '../changes.ts'
+import { changeRecords, type Changes, type RecordChange } from '../changes.ts'
 import type { RecordDesk } from '../desk.ts'
 import { findLinked, openTable, type StoredRecord } from '../table.ts'
 import { completeDraft } from './complete.ts'
@@ -16,19 +16,22 @@ import { refreshSums } from './sums.ts'
 /** Saves a draft with everything that follows from it: all of it or nothing. `also` is written together with it. */
 export function submitDraft(desk: RecordDesk, draft: Draft, also = () => {}): Promise<void> {
   return change(desk, async (changes) => {
-    await submit(desk, changes, draft)
+    const changed = await submit(desk, changes, draft)
+    await refreshSums(desk, changes, changed, draft.record.id)
     changes.also(also)
   })
 }
 
-/** The same for several, one after the other. */
+/** The same for several, one after the other. Many may belong to one record, which sums them up once. */
 export function submitEach<Item>(
   desk: RecordDesk,
   items: readonly Item[],
   toDraft: (item: Item) => Draft,
 ): Promise<void> {
   return change(desk, async (changes) => {
-    for (const item of items) await submit(desk, changes, toDraft(item))
+    const changed: RecordChange[] = []
+    for (const item of items) changed.push(...(await submit(desk, changes, toDraft(item))))
+    await refreshSums(desk, changes, changed)
   })
 }
 
@@ -56,12 +59,13 @@ function change(desk: RecordDesk, work: (changes: Changes) => Promise<void>): Pr
   })
 }
 
-async function submit(desk: RecordDesk, changes: Changes, draft: Draft): Promise<void> {
+/** Gives what has changed in the record, its rows and what they link to. */
+async function submit(desk: RecordDesk, changes: Changes, draft: Draft): Promise<RecordChange[]> {
   await completeDraft(desk, changes.counters, draft)
   const own = changes.during(() => save(desk, changes, draft))
   const mirrored = changes.during(() => mirrorLinks(desk, changes, own))
-  await refreshSums(desk, changes, [...own, ...mirrored], draft.record.id)
   if (own.length) changes.also(() => startProcesses(desk, draft))
+  return [...own, ...mirrored]
 }
 
 /** Tells whether anything is other than before. */

@@ -11,6 +11,9 @@ function readEntry(values: FieldValues | undefined, id: string): FieldValue {
   return typeof value === 'function' ? undefined : value
 }
 
+/** The most rows that a sub-form holds: every save works through all of them. */
+export const mostRows = 1000
+
 /** The rows of a sub-form, or the linked records of a reference, that will still be there after saving. */
 export function rowsOf(value: FieldValue): SubFormRow[] {
   return Array.isArray(value) ? value.filter((row) => row?.operateType !== 'DELETE') : []

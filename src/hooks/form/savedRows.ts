@@ -1,3 +1,4 @@
+import { range } from 'es-toolkit'
 import { shallowReactive } from 'vue'
 import { RequestFailure } from '@/api/client/requestFailure'
 import {
@@ -60,13 +61,14 @@ export async function findAllRows(
   { worksheetId, recordId }: { worksheetId: string; recordId: string },
   fieldId: string,
 ): Promise<SubFormRow[]> {
-  const rows: SubFormRow[] = []
-  for (let page = 1; ; page++) {
+  const find = (page: number) => {
     const query = { page, size: pageSize, recordId, relatedRecordFlag: true }
-    const { records, total } = await access.findLinkedRecords(worksheetId, fieldId, query)
-    rows.push(...records.map((record) => ({ ...record })))
-    if (rows.length >= total || records.length < pageSize) return rows
+    return access.findLinkedRecords(worksheetId, fieldId, query)
   }
+  // The first page tells how many there are. The others needn't wait for each other.
+  const first = await find(1)
+  const others = await Promise.all(range(2, Math.ceil(first.total / pageSize) + 1).map(find))
+  return [first, ...others].flatMap(({ records }) => records.map((record) => ({ ...record })))
 }
 
 /** A list of records only says how many links each has. */

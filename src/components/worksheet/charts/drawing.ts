@@ -30,7 +30,7 @@ type Colors = Readonly<Record<string, string>>
 
 export function drawChart(element: HTMLElement, option: EChartsOption, palette: Colors) {
   const chart = init(element, createTheme(palette), { renderer: 'svg' })
-  chart.setOption({ animationDuration: 300, ...option })
+  chart.setOption({ animationDuration: 0, ...option })
   const drawing = element.querySelector('svg')!
   // WebKit shows a legend of several pages only when the finished drawing is put into the page again.
   chart.on('finished', () => void drawing.parentNode?.insertBefore(drawing, drawing.nextSibling))
@@ -59,7 +59,12 @@ function createTheme({ mainText, subText, gapLine, cardColor, primary }: Colors)
     },
     tooltip: { backgroundColor: cardColor, textStyle: { color: mainText } },
     dataZoom: { borderColor: gapLine, textStyle: { color: subText } },
-    pie: { itemStyle: { borderColor: cardColor, borderWidth: 1 }, label: { color: mainText } },
+    // A tap finds its slice at once.
+    pie: {
+      animationDuration: 0,
+      itemStyle: { borderColor: cardColor, borderWidth: 1 },
+      label: { color: mainText },
+    },
     bar: { label: { color: mainText } },
     line: { label: { color: mainText } },
   }

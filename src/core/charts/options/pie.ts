@@ -9,6 +9,9 @@ const rings: Record<string, [inner: string, outer: string]> = {
   THIN_RING: ['30%', '50%'],
 }
 
+/** More slices than this can neither be told apart nor paged through, and each takes the phone time. */
+const mostNames = 100
+
 const cut = (text: string, longest: number, kept: number) =>
   text.length > longest ? `${text.slice(0, kept)}...` : text
 
@@ -37,7 +40,7 @@ export function GetPieOption(input: ChartInput): EChartsOption {
       icon: 'circle',
       itemWidth: 13,
       itemHeight: 13,
-      ...namesByPlace(categories, (name) => cut(name, 15, 15)),
+      ...namesByPlace(categories.slice(0, mostNames), (name) => cut(name, 15, 15)),
     },
     series: [
       {
@@ -47,7 +50,7 @@ export function GetPieOption(input: ChartInput): EChartsOption {
         radius: rings[displayType] ?? solid,
         center: ['50%', '50%'],
         // The lines between hundreds of slices would cover them.
-        ...(values.length > 100 && { itemStyle: { borderWidth: 0 } }),
+        ...(values.length > mostNames && { itemStyle: { borderWidth: 0 }, minShowLabelAngle: 2 }),
         data: values.map((value, place) => ({ name: String(place), value: Number(value) })),
         label: {
           show: numberLabelFlag,

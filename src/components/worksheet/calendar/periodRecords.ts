@@ -1,0 +1,59 @@
+import { uniqBy } from 'es-toolkit'
+import type { WorksheetRecord } from '@/api/types/worksheets'
+import { addDays } from '@/core/calendar'
+import type { FilterCondition, FilterType, FilterValue } from '@/core/conditions/types'
+import { parseDate, toMoment } from '@/core/time'
+import type { RecordAccess } from '@/hooks/access/recordAccess'
+import { coreContext } from '@/locales'
+import { toRange } from '../filters/filterItems'
+import type { ViewProps } from '../views/viewTypes'
+
+export const pageSize = 1000
+
+type Shown = Pick<ViewProps, 'worksheet' | 'view' | 'keywords' | 'filters'>
+
+/** The records of a calendar view that take place on some of these days. */
+export async function findRecordsOfPeriod(
+  access: Pick<RecordAccess, 'findRecords'>,
+  { worksheet, view, keywords, filters }: Shown,
+  days: readonly string[],
+): Promise<WorksheetRecord[]> {
+  // A list of conditions is joined by one word, so alternatives are asked for one by one.
+  const choices = filters[0]?.spliceType === 'OR' ? filters.map((filter) => [filter]) : [filters]
+  const questions = choices.flatMap((choice) =>
+    describePeriod(view.extra ?? {}, days).map((period) => [...choice, ...period]),
+  )
+  const answers = await Promise.all(questions.map(findAll))
+  return uniqBy(answers.flat(), ({ id }) => id)
+
+  async function findAll(conditions: readonly FilterCondition[]) {
+    const joined = conditions.map((condition) => ({ ...condition, spliceType: 'AND' }))
+    const query = { viewId: view.id, keywords, filters: JSON.stringify(joined) }
+    const found: WorksheetRecord[] = []
+    for (let page = 1; ; page++) {
+      const { records, total } = await access.findRecords(worksheet.id, { ...query, page, size: pageSize })
+      found.push(...records)
+      if (found.length >= total || !records.length) return found
+    }
+  }
+}
+
+/** What begins in the period, and what has begun before and goes on. */
+function describePeriod(
+  { startDateComponentId: start = '', endDateComponentId: end }: NonNullable<ViewProps['view']['extra']>,
+  days: readonly string[],
+): FilterCondition[][] {
+  const [first, last] = [momentOf(days[0]!), momentOf(addDays(days.at(-1)!, 2))]
+  const begins = compare(start, 'RANGE', toRange([first, last]))
+  if (!end) return [[begins]]
+  const value: FilterValue = { type: 'STATIC', value: [{ text: first }] }
+  return [[begins], [compare(start, 'LESS', value), compare(end, 'GREATER_EQUAL', value)]]
+}
+
+const momentOf = (day: string) => toMoment(parseDate(day, coreContext)!, coreContext).toISOString()
+
+const compare = (componentId: string, filterType: FilterType, value: FilterValue): FilterCondition => ({
+  componentId,
+  filterType,
+  value,
+})

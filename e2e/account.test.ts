@@ -254,7 +254,7 @@ test('a code serves until its answer arrives, though the phone closes the page m
   await button(page, 'Next Step').click()
   await solveCaptcha(page)
   const code = () => top(page).getByLabel('Enter verification code')
-  await page.getByText('Seconds later').waitFor()
+  await page.getByText('Get verification code again after').waitFor()
   const sent = app.control.lastOneTimeCode()!
   await page.reload()
 

@@ -77,6 +77,27 @@ test('an invited person accepts and stands in the contacts, under their letter a
   await top(noah).getByText('Noah Ng').waitFor()
 })
 
+test('Enter leads through an invitation, and the bar below covers nothing that is typed', async () => {
+  const page = await app.enter('grace', { path: '/m/pages/teams/invite' })
+  await top(page).getByPlaceholder('Please Fill In Name').fill('Noah ')
+  await page.keyboard.press('Enter')
+  await page.keyboard.insertText('+852 6123-4508')
+  await top(page).getByRole('button', { name: '+852' }).waitFor()
+  await page.keyboard.press('Enter')
+  await page.keyboard.insertText('noah@harbour.example ')
+  await page.keyboard.press('Enter')
+  // The open keyboard leaves a phone half of its height.
+  await page.setViewportSize({ width: 390, height: 440 })
+  await page.keyboard.type('J1')
+
+  const fields = top(page).getByRole('textbox')
+  const texts = await fields.evaluateAll((inputs: HTMLInputElement[]) => inputs.map(({ value }) => value))
+  expect(texts).toEqual(['Noah', '61234508', 'noah@harbour.example', 'J1'])
+  const bar = (await top(page).locator('.vq-footer').boundingBox())!
+  const typed = (await fields.last().boundingBox())!
+  expect(typed.y + typed.height).toBeLessThanOrEqual(bar.y)
+})
+
 test('a new department hangs below its parent; who may not add one is not offered it', async () => {
   const page = await app.enter('grace', contacts)
   await button(page, 'Add To').click()

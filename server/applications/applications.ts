@@ -20,8 +20,8 @@ export function applicationRoutes({ db, now }: Platform) {
   routes.get('/industries', (c) => reply(c, industriesIn(languageOf(c))))
 
   routes.get('/applications', (c) => {
-    const search = c.req.query('search')?.trim().toLowerCase() ?? ''
-    const filter = `teamId IN (SELECT value FROM json_each(?)) AND instr(lower(applications.name), ?)
+    const search = c.req.query('search') ?? ''
+    const filter = `teamId IN (SELECT value FROM json_each(?)) AND instr(fold(applications.name), fold(?))
       ORDER BY applications.rowid`
     return reply(c, listApplications(db, c.var.userId, filter, [readTeams(c), search], readPaging(c)))
   })

@@ -2,6 +2,7 @@ import { chunk } from 'es-toolkit'
 import sqlite from 'node-sqlite3-wasm'
 import type { BindValues } from 'node-sqlite3-wasm'
 import type { PageResult } from '../../src/api/types/replies.ts'
+import { foldText } from '../../src/core/words.ts'
 import type { Paging } from './paging.ts'
 
 /** Column names come from the code, never from outside. */
@@ -35,6 +36,7 @@ export class Database {
     this.#connection.exec(
       'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON',
     )
+    this.#connection.function('fold', (text) => foldText(String(text ?? '')), { deterministic: true })
   }
 
   /** Statements stay prepared: that takes longer than most of them run. */

@@ -5,7 +5,7 @@ export const texts = {
   signInFirst: {
     'en-US': 'Please sign in',
     id: 'Silakan masuk',
-    'zh-HK': '請先登入',
+    'zh-HK': '請先登錄',
     'zh-CN': '请先登录',
   },
   wrongPassword: {
@@ -35,7 +35,7 @@ export const texts = {
   invalidEmail: {
     'en-US': 'This is not an email address',
     id: 'Ini bukan alamat email',
-    'zh-HK': '電郵地址不正確',
+    'zh-HK': '郵箱地址不正確',
     'zh-CN': '邮箱地址不正确',
   },
   invalidPhone: {
@@ -71,19 +71,19 @@ export const texts = {
   linkClosed: {
     'en-US': 'This link is no longer valid',
     id: 'Tautan ini sudah tidak berlaku',
-    'zh-HK': '此連結已失效',
+    'zh-HK': '此鏈接已失效',
     'zh-CN': '此链接已失效',
   },
   enterLinkCode: {
     'en-US': 'Please enter the code of this link',
     id: 'Masukkan kode tautan ini',
-    'zh-HK': '請輸入此連結的密碼',
+    'zh-HK': '請輸入此鏈接的密碼',
     'zh-CN': '请输入此链接的密码',
   },
   wrongLinkCode: {
     'en-US': 'This is not the code of the link',
     id: 'Kode tautan salah',
-    'zh-HK': '連結密碼不正確',
+    'zh-HK': '鏈接密碼不正確',
     'zh-CN': '链接密码不正确',
   },
   formClosed: {
@@ -107,7 +107,7 @@ export const texts = {
   fillIn: {
     'en-US': 'Please fill in the required fields',
     id: 'Harap isi kolom yang wajib diisi',
-    'zh-HK': '請填寫必填欄位',
+    'zh-HK': '請填寫必填字段',
     'zh-CN': '请填写必填字段',
   },
   tooLong: {
@@ -131,13 +131,13 @@ export const texts = {
   noSuchAccount: {
     'en-US': 'There is no account with this address',
     id: 'Tidak ada akun dengan alamat ini',
-    'zh-HK': '沒有使用此地址的帳號',
+    'zh-HK': '沒有使用此地址的賬號',
     'zh-CN': '没有使用此地址的账号',
   },
   emailTaken: {
     'en-US': 'This email is already registered',
     id: 'Email ini sudah terdaftar',
-    'zh-HK': '此電郵已註冊',
+    'zh-HK': '此郵箱已註冊',
     'zh-CN': '此邮箱已注册',
   },
   phoneTaken: {
@@ -149,7 +149,7 @@ export const texts = {
   recentlyCancelled: {
     'en-US': 'This account was cancelled less than three months ago',
     id: 'Akun ini dibatalkan kurang dari tiga bulan yang lalu',
-    'zh-HK': '此帳號在三個月內被註銷',
+    'zh-HK': '此賬號在三個月內被註銷',
     'zh-CN': '此账号在三个月内被注销',
   },
   weakPassword: {
@@ -173,7 +173,7 @@ export const texts = {
   stillOwner: {
     'en-US': 'Hand over your teams before you cancel your account',
     id: 'Serahkan tim Anda sebelum membatalkan akun',
-    'zh-HK': '註銷帳號前請先轉讓你的團隊',
+    'zh-HK': '註銷賬號前請先轉讓你的團隊',
     'zh-CN': '注销账号前请先转让你的团队',
   },
   noSuchTeam: {
@@ -208,7 +208,7 @@ export const texts = {
   },
   valueTaken: {
     'en-US': 'Another record already has this value',
-    id: 'Data lain sudah memiliki nilai ini',
+    id: 'Catatan lain sudah memiliki nilai ini',
     'zh-HK': '已有其他記錄使用此值',
     'zh-CN': '已有其他记录使用此值',
   },
@@ -227,7 +227,7 @@ export const texts = {
   fileTooLarge: {
     'en-US': 'This file is too large',
     id: 'Berkas ini terlalu besar',
-    'zh-HK': '檔案過大',
+    'zh-HK': '文件過大',
     'zh-CN': '文件过大',
   },
 } satisfies Record<string, Record<Language, string>>

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { sortBy } from 'es-toolkit'
 import { Hono } from 'hono'
+import { foldText } from '../../src/core/words.ts'
 
 interface Place {
   name: string
@@ -59,8 +60,8 @@ export function placeRoutes() {
   routes.get('/v3/place/around', (c) => c.json(describe(findAround(c.req.query('location')))))
 
   routes.get('/v3/place/text', (c) => {
-    const wanted = (c.req.query('keywords') ?? '').trim().toLowerCase()
-    const isNamed = ({ name, address }: Place) => `${name} ${address}`.toLowerCase().includes(wanted)
+    const wanted = foldText(c.req.query('keywords') ?? '')
+    const isNamed = ({ name, address }: Place) => foldText(`${name} ${address}`).includes(wanted)
     return c.json(describe(places.filter(isNamed)))
   })
 

@@ -44,7 +44,7 @@ export function listEntries(
     if (query[name]) conditions.push([condition, listText(query[name])])
   }
   const words = query.search?.trim()
-  if (words) conditions.push([`instr(lower(name || char(10) || ${table}.detail), lower(?))`, words])
+  if (words) conditions.push([`instr(fold(name || char(10) || ${table}.detail), fold(?))`, words])
   if (query.startedAt) conditions.push([`${table}.startedAt >= ?`, momentOf(query.startedAt)])
   // The last day is named by its first moment and belongs to the range.
   if (query.endedAt) conditions.push([`${table}.startedAt < ?`, momentOf(query.endedAt, 1)])

@@ -24,13 +24,13 @@ const texts: Record<'created' | 'downloaded' | 'nothing' | 'row' | 'visitor', Re
   created: {
     'en-US': 'Created this record',
     id: 'Membuat catatan ini',
-    'zh-HK': '建立了此記錄',
+    'zh-HK': '創建了此記錄',
     'zh-CN': '创建了此记录',
   },
   downloaded: {
     'en-US': 'Downloaded a file:',
     id: 'Mengunduh berkas:',
-    'zh-HK': '下載了檔案：',
+    'zh-HK': '下載了文件：',
     'zh-CN': '下载了文件：',
   },
   nothing: { 'en-US': 'nothing', id: 'kosong', 'zh-HK': '空', 'zh-CN': '空' },

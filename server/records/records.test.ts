@@ -269,7 +269,7 @@ describe('a change', () => {
         })
       ).body.data
     expect([await check('Studio Nine'), await check('Studio Ten')]).toEqual([false, true])
-    expect((await create('customers', { 'customers-name': 'Studio Nine' })).status).toBe(400)
+    expect((await create('customers', { 'customers-name': 'Studio Nine ' })).status).toBe(400)
     expect((await edit('customers', 'customers-44', { 'customers-name': 'Studio Nine' })).status).toBe(200)
   })
 })

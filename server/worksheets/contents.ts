@@ -44,8 +44,8 @@ export function contentRoutes({ db }: Platform) {
 
   routes.get('/worksheets', (c) => {
     const app = findApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
-    const search = c.req.query('search')?.trim().toLowerCase()
-    const { records, total } = takePage(listItems(c.var.userId, app, search), readPaging(c))
+    const found = listItems(c.var.userId, app, c.req.query('search'))
+    const { records, total } = takePage(found, readPaging(c))
     return reply(c, { records: records.map(toItem), total })
   })
 
@@ -56,7 +56,7 @@ export function contentRoutes({ db }: Platform) {
       : 'AND hide = 0 AND sectionId IN (SELECT id FROM sections WHERE hideFlag = 0)'
     return db
       .all<ItemRow>(
-        `${items} WHERE applicationId = ? AND instr(lower(name), ?) ${isInSight}
+        `${items} WHERE applicationId = ? AND instr(fold(name), fold(?)) ${isInSight}
          ORDER BY position, type DESC, age`,
         [app.id, search],
       )

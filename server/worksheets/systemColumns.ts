@@ -6,12 +6,12 @@ const columns: { id: string; type: 'MEMBER' | 'DATE'; names: Record<Language, st
   {
     id: 'createdBy',
     type: 'MEMBER',
-    names: { 'en-US': 'Created by', id: 'Dibuat oleh', 'zh-HK': '建立者', 'zh-CN': '创建人' },
+    names: { 'en-US': 'Created by', id: 'Dibuat oleh', 'zh-HK': '創建者', 'zh-CN': '创建人' },
   },
   {
     id: 'createdAt',
     type: 'DATE',
-    names: { 'en-US': 'Created at', id: 'Dibuat pada', 'zh-HK': '建立時間', 'zh-CN': '创建时间' },
+    names: { 'en-US': 'Created at', id: 'Dibuat pada', 'zh-HK': '創建時間', 'zh-CN': '创建时间' },
   },
   {
     id: 'lastModifiedBy',

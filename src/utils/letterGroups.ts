@@ -24,14 +24,14 @@ export async function groupByLetter<Item>(
     .map(([letter, items]) => ({ letter, items }))
 }
 
-/** Family names with a sound of their own, which the dictionary knows in simplified signs only. */
-const familyNames = { 區: '区', 單: '单', 樂: '乐', 萬俟: '万俟', 尉遲: '尉迟' }
+/** The signs of family names with a sound of their own, such as 萬俟, which the dictionary knows in simplified signs only. */
+const familySigns = { 區: '区', 單: '单', 樂: '乐', 萬: '万', 遲: '迟', 臺: '台', 龍: '龙' }
 
 /** The dictionary is large. Without a network, Chinese names stand under "#". */
 async function loadSpelling(): Promise<(name: string) => string> {
   try {
     const { addTraditionalDict, pinyin } = await import('pinyin-pro')
-    addTraditionalDict(familyNames)
+    addTraditionalDict(familySigns)
     return (name) =>
       pinyin(name, {
         pattern: 'first',

@@ -75,7 +75,7 @@ export const places = [
     x: 114.1613,
     y: 22.2864,
   },
-  { title: '旺角东站', address: '香港九龙旺角联运街', x: 114.1716, y: 22.3222 },
+  { title: '旺角東站', address: '香港九龍旺角聯運街', x: 114.1716, y: 22.3222 },
   { title: 'Grand Indonesia', address: 'Jl. M.H. Thamrin No. 1, Jakarta Pusat', x: 106.8206, y: -6.1951 },
 ]
 const longNote =

@@ -1,6 +1,7 @@
 import { createComponentModel, hasValue } from '../../../src/core/fields/index.ts'
 import type { Component, ComponentType, FieldValue, LocationValue } from '../../../src/core/fields/types.ts'
 import { shownComponent } from '../../../src/core/formulas/fields.ts'
+import { foldText } from '../../../src/core/words.ts'
 import type { RecordDesk } from '../desk.ts'
 import type { StoredRecord } from '../table.ts'
 import { createReader } from './currentValue.ts'
@@ -12,7 +13,7 @@ const numbers: ComponentType[] = ['DIGIT', 'FORMULA', 'SUMMARY']
 
 const withoutLetters: ComponentType[] = [...numbers, 'DATE', 'DATETIME']
 
-/** Whether people read `wanted`, in small letters, in a field of a record. Undefined for a field that can't show it. */
+/** Whether people read `wanted`, a folded text, in a field of a record. Undefined for a field that can't show it. */
 export function createFieldSearch(
   desk: RecordDesk,
   component: Component,
@@ -38,7 +39,7 @@ function createTest(desk: RecordDesk, field: Component, wanted: string): ValueTe
     return (date) => String(date).includes(stored)
   }
   const toText = textByType[field.type] ?? createWording(desk)(field.type)
-  return toText && ((value) => toText(value, field).toLowerCase().includes(wanted))
+  return toText && ((value) => foldText(toText(value, field)).includes(wanted))
 }
 
 const textByType: Partial<Record<ComponentType, (value: FieldValue) => string>> = {
@@ -55,13 +56,13 @@ const textByType: Partial<Record<ComponentType, (value: FieldValue) => string>> 
  */
 function createNumberTest({ context }: RecordDesk, field: Component, wanted: string): ValueTest {
   const model = createComponentModel(field, context)
-  const zero = model.formatString(0).toLowerCase()
+  const zero = foldText(model.formatString(0))
   const isForeign = [...wanted.replace(/[\d\s.,%-]/g, '')].some((sign) => !zero.includes(sign))
   // The unit may have digits too, as in "m2".
   const mayHold = /[1-9]/.test(zero) ? () => true : createDigitTest(wanted.replace(/\D/g, ''), zero)
   return (value) =>
     (typeof value !== 'number' || (!isForeign && mayHold(value))) &&
-    `${String(value)} ${model.formatString(value)}`.toLowerCase().includes(wanted)
+    foldText(`${String(value)} ${model.formatString(value)}`).includes(wanted)
 }
 
 /** Whether a number may have these digits in a row, where a field shows `zero` for nothing. */

@@ -16,7 +16,7 @@ test.each<[field: string, read: (record: WorksheetRecord) => unknown, expected: 
   [
     'createdBy',
     ({ fields }) => fields.createdBy,
-    ['Budi Santoso', 'Grace Chan', 'Priya Shah', '李小明', '黃志強'],
+    ['Budi Santoso', 'Grace Chan', 'Priya Shah', '黃志強', '李小明'],
   ],
 ])('records are ordered by what people read in %s', async (field, read, expected) => {
   const demo = startDemo({

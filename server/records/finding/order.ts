@@ -3,6 +3,7 @@ import { hasValue } from '../../../src/core/fields/emptiness.ts'
 import { isSelect, optionsOf } from '../../../src/core/fields/options.ts'
 import { systemFields } from '../../../src/core/fields/systemFields.ts'
 import type { Component, FieldValue } from '../../../src/core/fields/types.ts'
+import { compareTexts } from '../../../src/core/words.ts'
 import { createReader } from './currentValue.ts'
 import type { RecordDesk } from '../desk.ts'
 import type { StoredRecord } from '../table.ts'
@@ -30,7 +31,7 @@ export function sortRecords(
     const value = read ? read(record) : record[componentId as 'createdAt']
     return hasValue(value) ? toKey(value) : undefined
   })
-  const ranks = rankKeys(keys, field?.type === 'DATE' ? compareDates : collator.compare)
+  const ranks = rankKeys(keys, field?.type === 'DATE' ? compareDates : compareTexts)
   const sign = direction === 'DESC' ? -1 : 1
   return records
     .map((record, index) => ({ record, rank: ranks.get(keys[index]) }))
@@ -52,19 +53,18 @@ function createKey(desk: RecordDesk, field: Component | undefined): (value: Fiel
   return (value) => (typeof value === 'number' || !toWords ? (value as Key) : toWords(value, field))
 }
 
-const collator = new Intl.Collator(['en', 'zh'], { numeric: true })
 const compareDates = (left: string, right: string) => (left < right ? -1 : 1)
 
 /**
  * The place of each key among all. Comparing texts by language is slow, and thousands of records share a few dates or
  * people: each is compared once.
  */
-function rankKeys(keys: readonly Key[], compareTexts: (left: string, right: string) => number) {
+function rankKeys(keys: readonly Key[], compare: (left: string, right: string) => number) {
   const distinct = [...new Set(keys)].filter((key) => key !== undefined)
   distinct.sort((left, right) =>
     typeof left === 'number' && typeof right === 'number'
       ? left - right
-      : compareTexts(String(left), String(right)),
+      : compare(String(left), String(right)),
   )
   return new Map<Key, number>(distinct.map((key, rank) => [key, rank]))
 }

@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { hasValue } from '../../../src/core/fields/emptiness.ts'
 import type { Component, FieldValue } from '../../../src/core/fields/types.ts'
+import { sameText } from '../../../src/core/words.ts'
 import type { Database } from '../../base/database.ts'
 import { Refusal } from '../../base/refusal.ts'
 import { startProcesses } from '../../processes/start.ts'
@@ -108,7 +109,11 @@ export function isFree(
 ): boolean {
   if (!hasValue(value)) return true
   const toCompared = (own: FieldValue) =>
-    type === 'DATE' ? String(own).slice(0, 'YYYY-MM-DD HH:mm'.length) : own
+    type === 'DATE'
+      ? String(own).slice(0, 'YYYY-MM-DD HH:mm'.length)
+      : typeof own === 'string'
+        ? sameText(own)
+        : own
   const wanted = toCompared(value)
   return openTable(db, worksheetId).newestFirst.every(
     ({ fields }) => !isEqual(toCompared(fields[id]), wanted),

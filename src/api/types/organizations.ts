@@ -54,7 +54,7 @@ export type OrganizationUpdateForm = Partial<
 
 export interface Industry {
   id: string
-  /** "Chinese/English" */
+  /** Another language’s name, "/" and the English one. */
   name: string
   description: string
 }

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import type { Job, Member } from '@/api/types/organizations'
 import type { DepartmentValue, MemberValue } from '@/core/fields/types'
+import { foldText } from '@/core/words'
 import type { TextKey } from '@/locales'
 
 /** What can be chosen, and what the host of the drawer gets for it. */
@@ -60,6 +61,6 @@ function shorten(choice: Choice | Member): Choice {
 export const labelOf = (choice: Choice | Member): string =>
   ('nickname' in choice ? choice.nickname : choice.name) ?? ''
 
-/** For a search by name: the words may stand anywhere in it, in whichever letter case. */
+/** For a search by name: the words may stand anywhere in it. */
 export const isCalled = (choice: Choice | Member, words: string): boolean =>
-  labelOf(choice).toLowerCase().includes(words.trim().toLowerCase())
+  foldText(labelOf(choice)).includes(foldText(words))

@@ -1,10 +1,11 @@
 import { hasValue } from '../fields/emptiness.ts'
+import { foldText, sameText } from '../words.ts'
 import { firstOf, getEntries } from './operands.ts'
 import type { FilterType } from './types.ts'
 import type { Comparison, ValueTest } from './valueTests.ts'
 
 export function createTextTest({ filterType, operand, context }: Comparison): ValueTest | undefined {
-  const fold = (text: string) => (context.anyCase && filterType !== 'EQUAL' ? text.toLowerCase() : text)
+  const fold = context.anyCase && filterType !== 'EQUAL' ? foldText : sameText
   const texts = getEntries(operand).map(({ text }) => fold(String(text ?? '')))
   const parts = texts.filter(Boolean)
   const whole = texts.join(',')

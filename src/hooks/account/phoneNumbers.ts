@@ -4,6 +4,12 @@ import parsePhoneNumber from 'libphonenumber-js/max'
 export const isPhoneNumber = (mobilePrefix: string, mobile: string) =>
   parsePhoneNumber(`+${mobilePrefix}${mobile}`)?.isValid() ?? false
 
+/** Takes a number apart that begins with "+" and its dial code. Undefined for any other, or while it isn't complete. */
+export function splitPhoneNumber(number: string): { prefix: string; mobile: string } | undefined {
+  const parsed = number.startsWith('+') ? parsePhoneNumber(number) : undefined
+  return parsed?.isValid() ? { prefix: parsed.countryCallingCode, mobile: parsed.nationalNumber } : undefined
+}
+
 /** Puts a blank behind the dial code of a number that the server keeps as digits only. */
 export function describePhone(phone: string): string {
   const number = parsePhoneNumber(`+${phone}`)

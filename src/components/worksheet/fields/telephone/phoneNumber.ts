@@ -17,5 +17,8 @@ export function countryOf(number: string, preferred?: string): string | undefine
 
 /** What people write between the digits is dropped. A landline keeps the hyphens before its extension. */
 export function readTypedPhone(text: string, isMobile: boolean): string {
-  return text.replace(isMobile ? /\D/g : /[^\d-]/g, '').slice(0, longestNumber)
+  return text
+    .normalize('NFKC')
+    .replace(isMobile ? /\D/g : /[^\d-]/g, '')
+    .slice(0, longestNumber)
 }

@@ -1,0 +1,11 @@
+const typed = 'input:not([type="checkbox"], [type="radio"], [type="file"], [type="range"]), textarea'
+
+/** The text that is typed after this one, on the same page or in the same drawer. */
+export function findNextField(input: HTMLElement): HTMLElement | undefined {
+  const fields = [
+    ...(input.closest('[role="dialog"], main')?.querySelectorAll<HTMLInputElement>(typed) ?? []),
+  ]
+  return fields
+    .slice(fields.indexOf(input as HTMLInputElement) + 1)
+    .find((field) => !field.disabled && !field.readOnly && field.offsetParent)
+}

@@ -1,0 +1,33 @@
+import { memoize } from 'es-toolkit'
+
+/**
+ * The one comparison of words. Two texts are the same when only blanks at their ends differ, which phones leave behind, or
+ * the way in which their accents were composed.
+ */
+export const sameText = (text: string): string => text.trim().normalize()
+
+/** Most texts have none of these: neither English nor Chinese letters and signs. */
+const specialSigns = /[^\0-\x7f\u3001-\u30ff\u4e00-\u9fff]/g
+
+const plainSign = memoize((sign: string) =>
+  '‘’‛ʼ´＇'.includes(sign) ? "'" : sign.normalize('NFKD').replace(/[\u0300-\u036f]/g, ''),
+)
+
+/** For whoever looks for something: capitals, accents, curly apostrophes and wide letters and digits don't matter. */
+export function foldText(text: string): string {
+  return text
+    .trim()
+    .toLowerCase()
+    .replace(specialSigns, (sign) => plainSign(sign))
+}
+
+const bySound = new Intl.Collator('zh-u-co-pinyin', { numeric: true })
+
+/** The first Chinese sign. Everything that is written in letters comes before it. */
+const firstSign = '\u2e80'
+
+/** The order of a list: names in letters first, then Chinese ones by their sound. */
+export function compareTexts(one: string, other: string): number {
+  const isChinese = one >= firstSign
+  return isChinese === other >= firstSign ? bySound.compare(one, other) : isChinese ? 1 : -1
+}

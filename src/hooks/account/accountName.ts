@@ -1,0 +1,19 @@
+import { readPhone } from '@/utils/contacts'
+import { fetchPart } from '@/utils/latePart'
+
+/** For one of these, the dial code is chosen beside it. */
+export const isLocalPhone = (typed: string) => /^\d{7,11}$/.test(readPhone(typed) ?? '')
+
+/** What the server knows an account by. A phone number may be typed as the app shows it, with or without its dial code. */
+export async function accountName(typed: string, mobilePrefix: string): Promise<string> {
+  const phone = readPhone(typed)
+  if (!phone) return typed
+  const isWhole = !isLocalPhone(typed) || (phone.startsWith(mobilePrefix) && !(await isLocal(phone)))
+  return isWhole ? phone.replace('+', '') : mobilePrefix + phone
+
+  /** In some countries, numbers begin as their dial code does. The numbering plans of all of them are large. */
+  async function isLocal(mobile: string) {
+    const { isPhoneNumber } = await fetchPart(() => import('./phoneNumbers'))
+    return isPhoneNumber(mobilePrefix, mobile)
+  }
+}

@@ -119,3 +119,21 @@ test('the start of a range stays while its end is turned, and what is no number 
   await limit.fill('HK$25,000')
   await expect.poll(() => cards(page).count()).toBe(1)
 })
+
+test('the keyboard stays in a drawer whose content gives way, and Escape closes it', async () => {
+  const path = '/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=orders'
+  const page = await app.enter('grace', { path })
+  const focused = page.locator(':focus')
+  await button(page, 'Filter').press('Enter')
+  // The button goes with the hint that it stands in.
+  await button(page, 'Add Condition').press('Enter')
+  await expect.poll(() => focused.innerText()).toBe('Order no.')
+  await button(page, 'Delete Order no.').press('Enter')
+  await expect.poll(() => focused.innerText()).toBe('Add Condition')
+  await page.keyboard.press('Tab')
+  await expect.poll(() => focused.getAttribute('aria-label')).toBe('Close')
+  // Nothing has the focus after a tap on a text.
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+  await page.keyboard.press('Escape')
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
+})

@@ -43,6 +43,7 @@ test('everybody can read every page and drawer', { timeout: 600_000 }, async () 
     const { faults, seen } = await walk(phones, {
       locale,
       themes: locale === 'en-us' || pictures ? ['light', 'dark'] : [],
+      sizes: locale === 'en-us' || pictures ? ['zoomed', 'sideways'] : [],
       lastCode: () => app.control.lastOneTimeCode()!,
       pictures: pictures && `${pictures}/${locale}`,
     })

@@ -171,8 +171,8 @@ function createControl(platform: Platform, delivered: OneTimeCode[]) {
 /** Beyond the largest file that is taken, with what is sent around it. */
 const takeNoMore = bodyLimit({
   maxSize: 21 * 1024 * 1024,
-  onError: () => {
-    throw new Refusal(413, 'tooMuch')
+  onError: (c) => {
+    throw new Refusal(413, c.req.path.endsWith('/attachments') ? 'fileTooLarge' : 'tooMuch')
   },
 })
 

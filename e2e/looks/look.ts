@@ -24,26 +24,57 @@ export async function settle(page: Page) {
 
 /** What falls short on the page as it stands. */
 export async function findFaults(page: Page, locale: AppLocale): Promise<string[]> {
-  const { texts, tooWide } = await page.evaluate(inspect)
+  const texts = await page.evaluate(() => document.body.innerText.split('\n').map((text) => text.trim()))
   return [
     ...rawTexts(texts).map((text) => `not a text: ${text}`),
     ...foreignTexts(locale, texts).map((text) => `another language: ${text}`),
-    ...tooWide.map((text) => `wider than the phone: ${text}`),
+    ...(await findCuts(page)),
   ]
 }
 
-/** Runs in the page. */
-function inspect() {
-  const texts = document.body.innerText.split('\n').map((text) => text.trim())
-  const tooWide = [...document.querySelectorAll('.page:not(.page-below) *')].filter((element) => {
-    const { left, right, width } = element.getBoundingClientRect()
-    if (!width || (right <= innerWidth + 1 && left >= -1) || !element.checkVisibility()) return false
-    // What scrolls sideways or is cut on purpose is meant.
-    for (let above = element.parentElement; above; above = above.parentElement)
-      if (above !== document.body && getComputedStyle(above).overflowX !== 'visible') return false
-    return true
-  })
-  return { texts, tooWide: tooWide.slice(0, 2).map((element) => element.outerHTML.slice(0, 120)) }
+/** What has no room in the window as it is. */
+export async function findCuts(page: Page): Promise<string[]> {
+  const cuts = await page.evaluate(inspectCuts)
+  return cuts.map((text) => `cut off: ${text}`)
+}
+
+/** Runs in the page: texts and controls of which a part can't be seen, however the user scrolls. */
+function inspectCuts() {
+  const holdsText = ({ childNodes }: Element) =>
+    [...childNodes].some((node) => node.nodeType === Node.TEXT_NODE && node.textContent?.trim())
+  const isShown = (element: Element) =>
+    element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) &&
+    !element.closest('[aria-hidden=true], [inert], svg')
+
+  function isCut(element: Element) {
+    const box = element.getBoundingClientRect()
+    if (box.width < 2 || box.height < 2) return false
+    let scrolls = { across: false, down: false }
+    for (let part: Element | null = element; part; part = part.parentElement) {
+      const { overflowX, overflowY, textOverflow, webkitLineClamp } = getComputedStyle(part)
+      // What ends in three points is meant to.
+      if (textOverflow === 'ellipsis' || webkitLineClamp !== 'none') return false
+      if (part === element) continue
+      const isWindow = part === document.documentElement
+      const edge = isWindow ? new DOMRect(0, 0, innerWidth, innerHeight) : part.getBoundingClientRect()
+      const hides = (overflow: string) => isWindow || /hidden|clip/.test(overflow)
+      scrolls = {
+        across: scrolls.across || /auto|scroll/.test(overflowX),
+        down: scrolls.down || /auto|scroll/.test(overflowY),
+      }
+      const isWide = box.right > edge.right + 1 || box.left < edge.left - 1
+      const isHigh = box.bottom > edge.bottom + 3 || box.top < edge.top - 3
+      if (!scrolls.across && hides(overflowX) && isWide) return true
+      if (!scrolls.down && hides(overflowY) && isHigh) return true
+    }
+    return false
+  }
+
+  return [...document.querySelectorAll('.page:not(.page-below) *, .dialogs *')]
+    .filter((element) => holdsText(element) || element.matches('button, input, textarea, a'))
+    .filter((element) => isShown(element) && isCut(element))
+    .slice(0, 3)
+    .map((element) => element.outerHTML.replace(/ data-v-[\w-]+=""/g, '').slice(0, 160))
 }
 
 /** What keeps people with weak eyes, unsteady hands or a screen reader out. Another theme differs in its colours only. */

@@ -2,8 +2,8 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { AppLocale } from '../../src/core/context.ts'
-import { button } from '../support.ts'
-import { findBarriers, findFaults, settle } from './look.ts'
+import { button, phone } from '../support.ts'
+import { findBarriers, findCuts, findFaults, settle } from './look.ts'
 import { places, type Place, type Visitor } from './places.ts'
 import { nameIn } from './words.ts'
 
@@ -12,10 +12,18 @@ interface Phone {
   owner: Visitor
 }
 
+const windows = {
+  /** As much as a phone shows at a zoom of 200 %. */
+  zoomed: { width: phone.width / 2, height: phone.height / 2 },
+  sideways: { width: phone.height, height: phone.width },
+}
+
 interface Walk {
   locale: AppLocale
   /** In each of them everybody must be able to read and use the pages. */
   themes: readonly ('light' | 'dark')[]
+  /** Other windows in which everything must have its place. */
+  sizes: readonly (keyof typeof windows)[]
   /** The one-time code that was sent last. */
   lastCode: () => string
   /** A folder for a picture of everything that is seen. */
@@ -23,7 +31,7 @@ interface Walk {
 }
 
 /** Visits all places, each on a phone of the right person, and tells what falls short and which pages were seen. */
-export async function walk(phones: Phone[], { locale, themes, lastCode, pictures }: Walk) {
+export async function walk(phones: Phone[], { locale, themes, sizes, lastCode, pictures }: Walk) {
   const faults = new Set<string>()
   const seen = new Set<string>()
   const opened = new Set<string>()
@@ -41,6 +49,13 @@ export async function walk(phones: Phone[], { locale, themes, lastCode, pictures
       const barriers = await findBarriers(page, index ? 'colours' : undefined)
       report(barriers.map((barrier) => `${theme} ${barrier}`))
     }
+    for (const size of sizes) {
+      await page.setViewportSize(windows[size])
+      await settle(page)
+      if (pictures) await page.screenshot({ path: join(pictures, `${name}.${size}.png`) })
+      report((await findCuts(page)).map((cut) => `${size} ${cut}`))
+    }
+    if (sizes.length) await page.setViewportSize(phone)
   }
 
   async function visit(page: Page, place: Place) {

@@ -116,6 +116,12 @@ export const texts = {
     'zh-HK': '文字過長',
     'zh-CN': '文字过长',
   },
+  textTooLong: {
+    'en-US': 'The text in “{field}” is too long',
+    id: 'Teks di “{field}” terlalu panjang',
+    'zh-HK': '「{field}」的文字過長',
+    'zh-CN': '“{field}”的文字过长',
+  },
   invalidValue: {
     'en-US': 'This value is not valid',
     id: 'Nilai ini tidak valid',

@@ -87,7 +87,7 @@ const pages: { [Name in keyof Pages]: RouteOf<Pages[Name]> } = {
   'pages/settings/language/index': { titleBar: 'default', title: '%pages.settings.language%' },
   'pages/settings/team-management/index': {
     titleBar: 'default',
-    buttons: [{ id: 'JOIN', text: '%button.join%', autoWidth: true, color: '#377BFF' }],
+    buttons: [{ id: 'JOIN', text: '%button.join%', autoWidth: true, color: '@primaryText' }],
   },
   'pages/settings/team-management/info': { titleBar: 'default' },
   'pages/settings/team-management/more-settings': { titleBar: 'default' },
@@ -100,7 +100,13 @@ const pages: { [Name in keyof Pages]: RouteOf<Pages[Name]> } = {
     titleAlign: 'left',
     pullDownRefresh: true,
     buttons: [
-      { id: 'READ', text: '\ue6bc %pages.message.allRead%', fontSize: 12, color: '#b4b8bf', autoWidth: true },
+      {
+        id: 'READ',
+        text: '\ue6bc %pages.message.allRead%',
+        fontSize: 12,
+        color: '@subText',
+        autoWidth: true,
+      },
     ],
   },
 

@@ -28,6 +28,7 @@ export {
   rpxToPx,
   setPhoneTheme,
   systemInformation,
+  wantsLessMotion,
   type SystemInformation,
   type ThemeName,
 } from './device/system'

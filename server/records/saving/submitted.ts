@@ -19,10 +19,12 @@ type Accept<Type extends ComponentType = ComponentType> = (
 
 const longestText = 200_000
 
-const text: Accept = (value) =>
-  ['string', 'number'].includes(typeof value) && String(value).length <= longestText
-    ? String(value)
-    : undefined
+const text: Accept = (value, { id, name }) => {
+  if (!['string', 'number'].includes(typeof value)) return undefined
+  if (String(value).length > longestText)
+    throw new Refusal(400, 'textTooLong', { field: id, fieldName: name })
+  return String(value)
+}
 
 const number: Accept = (value) =>
   ['string', 'number'].includes(typeof value) ? parseNumber(value) : undefined

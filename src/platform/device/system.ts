@@ -28,6 +28,11 @@ export function setPhoneTheme(name: ThemeName) {
   theme.value = name
 }
 
+/** For movements that no style sheet draws. */
+export function wantsLessMotion() {
+  return window.matchMedia('(prefers-reduced-motion: reduce)').matches
+}
+
 let frame: HTMLElement | undefined
 
 /** The element that the app is drawn in. On a desktop it is narrower than the window. */

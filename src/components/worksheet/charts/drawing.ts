@@ -10,6 +10,7 @@ import { init, use } from 'echarts/core'
 import { LabelLayout } from 'echarts/features'
 import { SVGRenderer } from 'echarts/renderers'
 import type { EChartsOption } from 'echarts'
+import { wantsLessMotion } from '@/platform'
 
 // Only what the charts use, in a file that comes with the first of them.
 use([
@@ -30,7 +31,7 @@ type Colors = Readonly<Record<string, string>>
 
 export function drawChart(element: HTMLElement, option: EChartsOption, palette: Colors) {
   const chart = init(element, createTheme(palette), { renderer: 'svg' })
-  chart.setOption({ animationDuration: 0, ...option })
+  chart.setOption({ animation: !wantsLessMotion(), animationDuration: 0, ...option })
   const drawing = element.querySelector('svg')!
   // WebKit shows a legend of several pages only when the finished drawing is put into the page again.
   chart.on('finished', () => void drawing.parentNode?.insertBefore(drawing, drawing.nextSibling))

@@ -1,4 +1,4 @@
-import { inject, type InjectionKey } from 'vue'
+import { inject, type InjectionKey, type Ref } from 'vue'
 import type { RequestFailure } from '@/api/client/requestFailure'
 import type { Worksheet } from '@/api/types/worksheets'
 import type { ComponentModel, ComponentType, FieldValue, FieldValues, ValueOf } from '@/core/fields'
@@ -45,6 +45,10 @@ export interface FormSurroundings {
   /** A save waits while any field is busy, such as with an upload. Without work, the field is free again. */
   setBusy(fieldId: string, work?: FieldWork): void
 }
+
+/** What a screen reader is told of the field with its input. */
+export const fieldStateKey: InjectionKey<Readonly<Ref<{ required: boolean; invalid: boolean }>>> =
+  Symbol('field state')
 
 export const formSurroundingsKey: InjectionKey<FormSurroundings> = Symbol('form surroundings')
 

@@ -1,6 +1,7 @@
 import type { EChartsOption } from 'echarts'
 import type { ChartInput } from '../chartInput.ts'
 import { axisSeries } from './axisSeries.ts'
+import { labelFigure } from '../figures.ts'
 import { barTooltip } from './bar.ts'
 import {
   axisChartOptions,
@@ -40,8 +41,7 @@ export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
       {
         ...numbers,
         splitNumber: 2,
-        // The figure of the longest bar stands behind it.
-        ...(numberLabelFlag && !isStacked && { boundaryGap: [0, '15%'] }),
+        ...(numberLabelFlag && !isStacked && { boundaryGap: [0, roomForFigures(input)] }),
         // The ends of the scale are written inside the chart, so that there is room for both.
         axisLabel: { ...numbers.axisLabel, alignMinLabel: 'left', alignMaxLabel: 'right' },
       },
@@ -49,4 +49,15 @@ export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
     // The first category stands at the top, where one begins to read.
     yAxis: [{ ...categoryAxis(categories, titles.y, 90), inverse: true }],
   }
+}
+
+/** The figure of the longest bar stands behind it. About so many letters are as wide as a phone's chart. */
+const lettersAcross = 25
+
+function roomForFigures({ series, report }: ChartInput): string {
+  const lengths = series.flatMap(({ values }) =>
+    values.map((value) => labelFigure(String(value ?? ''), report).length),
+  )
+  const share = Math.min(Math.max(3, ...lengths) / lettersAcross, 0.5)
+  return `${Math.round((share / (1 - share)) * 100)}%`
 }

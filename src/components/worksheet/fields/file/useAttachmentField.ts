@@ -1,8 +1,11 @@
 import { computed, onScopeDispose, watch } from 'vue'
+import { RequestFailure } from '@/api/client/requestFailure'
+import type { UploadOptions } from '@/api/UploadApi'
 import { valueOf, type Attachment } from '@/core/fields'
 import { useRecordAccess } from '@/hooks/access/recordAccess'
 import { useUploads } from '@/hooks/upload/useUploads'
 import { t } from '@/locales'
+import { toast } from '@/platform'
 import { openDownload } from '../../viewers/filePages'
 import { useFormSurroundings, type EditorProps } from '../editor'
 
@@ -16,12 +19,24 @@ export function useAttachmentField(props: Props, update: (files: Attachment[]) =
   /** Two files may arrive before the field is drawn again, so the form's own list counts. */
   const current = () => valueOf(props.field.type, form.values[props.field.id]) as Attachment[] | undefined
 
-  const { uploads, add, retry, remove, removeAll } = useUploads(
-    (file, options) =>
-      props.field.type === 'IMAGE'
-        ? access.upload(file, form.worksheetId, options)
-        : access.uploadLarge(file, options),
-    (stored) => update([...(current() ?? []), stored]),
+  const upload = (file: File, options: UploadOptions) =>
+    props.field.type === 'IMAGE'
+      ? access.upload(file, form.worksheetId, options)
+      : access.uploadLarge(file, options)
+
+  /** A form has many fields: a refusal says which one it is about. */
+  async function send(file: File, options: UploadOptions) {
+    try {
+      return await upload(file, { ...options, ownWords: true })
+    } catch (error) {
+      const words = error instanceof RequestFailure && !options.signal?.aborted && error.words
+      if (words) toast(`${props.field.name}: ${words}`, { duration: 3000 })
+      throw error
+    }
+  }
+
+  const { uploads, add, retry, remove, removeAll } = useUploads(send, (stored) =>
+    update([...(current() ?? []), stored]),
   )
 
   watch(uploads, ({ length }) =>

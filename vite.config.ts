@@ -69,8 +69,6 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'journeys',
-          // A shared machine can stall for longer than anybody waits.
-          retry: process.env.CI ? 1 : 0,
           include: ['e2e/**/*.test.ts'],
           env: { TZ: 'America/New_York' },
           globalSetup: './e2e/setup.ts',

@@ -205,8 +205,10 @@ test('every step of an account action has its way back, and goes on after a relo
 
   // Who goes back while the code is being checked has changed their mind.
   const check = '**/otp/verify'
+  let letGo = () => {}
+  const isBack = new Promise<void>((resolve) => (letGo = resolve))
   await page.route(check, async (route) => {
-    await setTimeout(500)
+    await isBack
     await route.continue()
   })
   const answer = page.waitForResponse(check)
@@ -214,6 +216,7 @@ test('every step of an account action has its way back, and goes on after a relo
   await email().fill(emailOf('chikeung'))
   await confirmByCode(page)
   await page.goBack()
+  letGo()
   await answer
   await setTimeout(200)
   expect(await signInPage().count()).toBe(1)

@@ -128,6 +128,7 @@ test('a task is handed to somebody else, who decides, and the old message says s
   const priya = await enter('priya')
   await row(priya, '回老家过年').click()
   await tap(priya, 'Refuse')
+  await top(priya).getByPlaceholder('Please Fill In').waitFor()
   await tap(priya, 'Refuse')
   await told(priya, 'Approval Comments Cannot be empty')
   await top(priya).getByPlaceholder('Please Fill In').fill('Not this week')

@@ -56,7 +56,7 @@ describe('a phone number', () => {
     const dialCode = page.getByRole('button', { name: '+852' })
     const { x, y, width, height } = (await dialCode.boundingBox())!
     await page.clock.install()
-    await page.clock.pauseAt(Date.now() + 1000)
+    await page.clock.pauseAt(Date.now() + 10_000)
     await dialCode.click()
     await top(page)
       .getByRole('button', { name: /^Singapore/ })

@@ -88,7 +88,12 @@ test('a quick filter works along with the other conditions, and goes with its fi
   await button(page, 'Kind').click()
   await button(page, 'Reliability').click()
   await expect.poll(async () => (await titles()).length).toBeGreaterThan(1)
-  expect((await titles()).every((title) => title.startsWith('T'))).toBe(true)
+  const areChosen = async () => (await titles()).every((title) => title.startsWith('T'))
+  expect(await areChosen()).toBe(true)
+
+  // Another view has conditions of its own.
+  await top(page).getByRole('tab', { selected: false }).first().click()
+  await expect.poll(areChosen).toBe(false)
 })
 
 test('the start of a range stays while its end is turned, and what is no number is said', async () => {

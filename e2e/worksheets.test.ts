@@ -181,6 +181,15 @@ test('the worksheet and the view that one switched to are there after a reload',
   await top(page).getByPlaceholder('Search total 55 Rows').waitFor()
 })
 
+test('a start on a calendar asks for nothing in vain', async () => {
+  const page = await openWorksheet('grace', 'projects', 'tasks')
+  await top(page).getByRole('tab', { name: 'This month' }).click()
+  await page.waitForURL(/viewType=CALENDAR/)
+  await page.reload()
+  // Whoever asks for the same takes the answer away.
+  await expect.poll(() => page.evaluate(() => window.answersAhead?.size)).toBe(0)
+})
+
 test('who may not add records sees no button for it', async () => {
   const administrator = await openWorksheet('grace', 'stock', 'movements')
   await top(administrator).getByRole('button', { name: 'Create' }).waitFor()

@@ -223,7 +223,7 @@ describe('a lost answer', () => {
       { type: 'CANCELLATION', sendType: 'EMAIL' },
     ],
   ])('can be asked for again by whoever %s, with the same key and secret', async (_, route, form, secret) => {
-    const call = await demo.signIn('noah')
+    const [call, elsewhere] = [await demo.signIn('noah'), await demo.signIn('noah')]
     let right = password
     if (!secret) {
       await call('POST /api/auth/otp/apply', { ...form, ...(await demo.solveCaptcha()) })
@@ -236,6 +236,9 @@ describe('a lost answer', () => {
     }
     expect([await send(right, 'one'), await send(right, 'one')]).toEqual([200, 200])
     if (route.endsWith('cancellation')) return
+    // A new password signs out whoever may have learned the old one.
+    const { status } = await elsewhere('GET /tenant/api/v1/t/users/me')
+    expect(status).toBe(route.endsWith('password') ? 401 : 200)
     expect([await send('000000', 'one'), await send(right, 'other')]).toEqual([400, 400])
     clock += 10 * 60 * 1000
     expect(await send(right, 'one')).toBe(400)

@@ -10,7 +10,7 @@ import type { RoleRights } from './worksheets/rights.ts'
 const roles: Record<string, RoleRights> = {
   xiaoming: {
     jobs: { create: false, fields: { 'jobs-price': { read: false }, 'jobs-name': { edit: false } } },
-    items: { create: false, fields: { 'items-cost': { read: false } } },
+    items: { create: false, delete: 'NONE', fields: { 'items-cost': { read: false } } },
     clients: { create: false, edit: 'NONE', fields: { 'clients-name': { read: false } } },
     parts: null,
   },

@@ -19,7 +19,7 @@ function describeRecord({ title = '', fields = {} }: Partial<LinkedRecord> = {})
 
 describe('a way in', () => {
   const demo = startWorkshop()
-  const rowsOf = (job: string) =>
+  const rowsPath = (job: string) =>
     `worksheets/jobs/components/jobs-items/get_reference_records?relatedRecordFlag=true&recordId=${job}`
 
   async function member(person: string, organization = 'harbour') {
@@ -28,7 +28,7 @@ describe('a way in', () => {
     return {
       call,
       record: `${members}/worksheets/jobs/records/jobs-1`,
-      rows: `${members}/${rowsOf('jobs-1')}`,
+      rows: `${members}/${rowsPath('jobs-1')}`,
       save,
     }
   }
@@ -41,7 +41,7 @@ describe('a way in', () => {
     return {
       call,
       record: `${tasks}/${first}/show_record`,
-      rows: `${members}/${rowsOf('jobs-1')}&approvalId=${first}`,
+      rows: `${members}/${rowsPath('jobs-1')}&approvalId=${first}`,
       save,
     }
   }
@@ -51,7 +51,7 @@ describe('a way in', () => {
     const { records } = (await call(`GET ${tasks}?applicantByFlag=true`)).body.data
     const [{ id }] = records
     const save = (fields: object) => call(`POST ${tasks}/${id}/filling`, { fields })
-    const path = `${members}/${rowsOf('jobs-1')}&approvalId=${id}`
+    const path = `${members}/${rowsPath('jobs-1')}&approvalId=${id}`
     return { call, record: `${tasks}/${id}/show_record`, rows: path, save }
   }
 
@@ -61,7 +61,7 @@ describe('a way in', () => {
     return {
       call,
       record: `${guests}/records/jobs-1?shareId=${shareId}`,
-      rows: `${guests}/${rowsOf('jobs-1')}&shareId=${shareId}`,
+      rows: `${guests}/${rowsPath('jobs-1')}&shareId=${shareId}`,
       save,
     }
   }
@@ -133,6 +133,21 @@ describe('a way in', () => {
       written: written.join(' '),
     }).toEqual(expected)
   })
+})
+
+it('whoever may change a record deletes only such rows of it as their role lets them', async () => {
+  const demo = startWorkshop()
+  const rows = [{ rowId: rowIdOf('items', 1), operateType: 'DELETE' }]
+  const count = async () =>
+    (await (await demo.signIn('grace', 'harbour'))(`GET ${members}/worksheets/items/records?page=1&size=9`))
+      .body.data.total
+  const counts = []
+  for (const person of ['xiaoming', 'budi']) {
+    const call = await demo.signIn(person, 'harbour')
+    await call(`PUT ${members}/worksheets/jobs/records/jobs-1`, { fields: { 'jobs-items': rows } })
+    counts.push(await count())
+  }
+  expect(counts).toEqual([2, 1])
 })
 
 const columnsOf = ({ components = [] }: { components?: Component[] }) =>

@@ -17,5 +17,5 @@ registerPages({
 
 const app = createApp(App).use(stores)
 startTheme()
-// A module that waits for itself keeps the build from joining those that belong together.
+// Without an `await`: the build keeps a module that waits at its top level apart from those it belongs with.
 void Promise.all([restoreAppLocale(), openFirstPage()]).then(() => app.mount('#app'))

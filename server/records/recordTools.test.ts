@@ -99,12 +99,12 @@ it('copies a record with rows of its own', async () => {
   const grace = await signIn('grace', 'harbour')
   expect((await grace(`POST ${base}/records/batch_copy`, { recordIds: ['inquiries-3'] })).status).toBe(200)
   const [copy] = (await grace(`GET ${base}/records`)).body.data.records
-  const rowsOf = async (id: string) =>
+  const readRows = async (id: string) =>
     (await grace(`GET ${base}/records/${id}`)).body.data.fields['inquiries-parcels'] as {
       rowId: string
       title: string
     }[]
-  const [copied, original] = [await rowsOf(copy.id), await rowsOf('inquiries-3')]
+  const [copied, original] = [await readRows(copy.id), await readRows('inquiries-3')]
   expect(copy.title).toBe('Toko Buku Pelangi')
   expect(copied.map(({ title }) => title)).toEqual(['Buku pelajaran', '展覽海報'])
   expect(copied[0]!.rowId).not.toBe(original[0]!.rowId)

@@ -13,12 +13,17 @@ const firstRecords = (worksheetId: string, viewId: string): Question => [
   { page: 1, size: 20, viewId, keywords: '', filters: '' },
 ]
 
-/** By page, what those ask first that people mostly start on. They word it alike, or nothing is gained. */
+/** By page, what those ask first that people mostly start on. They word it alike, or nothing is gained: a journey checks that. */
 const questions: Record<string, (query: Query) => Question[]> = {
   // Told no page, the app finds out where its user starts.
   '': () => [[tenant`/organizations`]],
-  'pages/worksheets/worksheet-table/index': ({ worksheetId = '', viewId = '', ...query }) => [
-    ...(viewId ? [firstRecords(worksheetId, viewId)] : []),
+  'pages/worksheets/worksheet-table/index': ({
+    worksheetId = '',
+    viewId = '',
+    viewType = 'TABLE',
+    ...query
+  }) => [
+    ...(viewId && viewType === 'TABLE' ? [firstRecords(worksheetId, viewId)] : []),
     ...definition({ worksheetId, ...query }),
   ],
   'pages/worksheets/worksheet-form/index': ({ worksheetId = '', recordId, viewId = '', ...query }) => {

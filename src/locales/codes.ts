@@ -1,7 +1,7 @@
 import type { AppLocale } from '@/core/context'
 
 /** What phones, the server and stored settings call our languages, in lower case. */
-export const localesByCode: Readonly<Record<string, AppLocale>> = {
+const localesByCode: Record<string, AppLocale> & Record<AppLocale, AppLocale> = {
   en: 'en-us',
   'en-us': 'en-us',
   'en-gb': 'en-us',
@@ -19,7 +19,8 @@ export const localesByCode: Readonly<Record<string, AppLocale>> = {
 
 /** The language that a code of any family names, in any letter case. */
 export function localeOfCode(code: string): AppLocale | undefined {
-  return Object.hasOwn(localesByCode, code.toLowerCase()) ? localesByCode[code.toLowerCase()] : undefined
+  const name = code.toLowerCase()
+  return Object.hasOwn(localesByCode, name) ? localesByCode[name] : undefined
 }
 
 export type RuntimeLocale = 'en' | 'zh-Hans' | 'zh-Hant' | 'id'

@@ -104,7 +104,8 @@ interface AppPages {
     buttons: 'MORE' | 'CREATE'
   }>
   'pages/worksheets/worksheet-table/index': Page<{
-    arguments: WorksheetPlace & { type?: string }
+    /** The view's type tells a quick start what the view will ask for. */
+    arguments: WorksheetPlace & { type?: string; viewType?: string }
     buttons: 'HOME' | 'CHART' | 'CHANGE'
   }>
   'pages/worksheets/worksheet-table/custom-pages': Page<{

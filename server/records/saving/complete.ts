@@ -46,10 +46,10 @@ export async function completeDraft(
   /** A draft as an open form holds it. */
   function show(draft: Draft): FieldValues {
     const { worksheet, record, subForms } = draft
-    const rowsOf = subForms.map(({ component, rows }) => [component.id, rows.map(show)])
+    const shownRows = subForms.map(({ component, rows }) => [component.id, rows.map(show)])
     const { rowId } = record
     const shown = omit(presenter.showAllFields(worksheet, record), takenFromFormerLinks(draft))
-    return { ...shown, rowId, ...Object.fromEntries(rowsOf) }
+    return { ...shown, rowId, ...Object.fromEntries(shownRows) }
   }
 
   function calculationOf({ worksheet }: Draft, values: FieldValues, mainRecord?: RecordView): Calculation {

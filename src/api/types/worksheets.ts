@@ -65,10 +65,13 @@ export interface ComponentPermission {
   }
 }
 
+/** The types of view that the app can show. */
+export type ViewType = 'TABLE' | 'CALENDAR'
+
 export interface WorksheetView {
   id: string
   name: string
-  /** Views of types other than "TABLE" and "CALENDAR" are not shown. */
+  /** A `ViewType`; views of other types are not shown. */
   type: string
   components?: { componentId: string; hideFlag?: boolean }[]
   quickFilters?: { componentId: string }[]

@@ -1,9 +1,15 @@
 import type { RuntimeLocale } from '@/locales'
 
-/** The languages that the user can choose, each under its own name. */
-export const languages: readonly { label: string; code: RuntimeLocale }[] = [
-  { label: '简体中文', code: 'zh-Hans' },
-  { label: '繁體中文', code: 'zh-Hant' },
-  { label: 'English', code: 'en' },
-  { label: 'Bahasa Indonesia', code: 'id' },
-]
+/** Each language under its own name. */
+const names: Record<RuntimeLocale, string> = {
+  'zh-Hans': '简体中文',
+  'zh-Hant': '繁體中文',
+  en: 'English',
+  id: 'Bahasa Indonesia',
+}
+
+/** The languages that the user can choose. */
+export const languages = Object.entries(names).map(([code, label]) => ({
+  code: code as RuntimeLocale,
+  label,
+}))

@@ -65,14 +65,21 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     return undefined
   }
 
-  function send(signature: Attachment | null) {
-    const context = form.context.trim()
-    const decision = { context, fields: {}, signature, worksheetId, approvalId }
-    const handover = { context, approvalBy: form.handlers.map(({ id }) => id).join(',') }
-    if (type === 'pass') return api.processTodoPass(approvalId, decision)
-    if (type === 'refuse') return api.processTodoRefuse(approvalId, decision)
-    if (type !== 'addAuditFlag') return api.processTodoTransfer(approvalId, handover)
-    return api.processTodoEndorsement(approvalId, { ...handover, type: form.method as EndorsementType })
+  const readDecision = (signature: Attachment | null) => {
+    return { context: form.context.trim(), fields: {}, signature, worksheetId, approvalId }
+  }
+  const readHandover = () => {
+    return { context: form.context.trim(), approvalBy: form.handlers.map(({ id }) => id).join(',') }
+  }
+  const handOn = () => api.processTodoTransfer(approvalId, readHandover())
+
+  const send: Record<ApprovalActionType, (signature: Attachment | null) => Promise<unknown>> = {
+    pass: (signature) => api.processTodoPass(approvalId, readDecision(signature)),
+    refuse: (signature) => api.processTodoRefuse(approvalId, readDecision(signature)),
+    transferFlag: handOn,
+    forwarded: handOn,
+    addAuditFlag: () =>
+      api.processTodoEndorsement(approvalId, { ...readHandover(), type: form.method as EndorsementType }),
   }
 
   /** Nothing goes out before it is known what the step demands, and nothing goes out twice. */
@@ -85,7 +92,7 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     try {
       const signature = await takeSignature()
       if (signature === undefined) return
-      if (!(await quietly(send(signature)))) {
+      if (!(await quietly(send[type](signature)))) {
         if (!(await load()) || !tellOutcome(task.value)) return
       }
       if (isHere()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))

@@ -1,4 +1,4 @@
-import type { MessageRecord, MessageSegment } from '@/api/types/messages'
+import type { MessageEvent, MessageRecord, MessageSegment } from '@/api/types/messages'
 import type { TextKey } from '@/locales'
 
 /** What a message says and where it leads. Texts that the server didn't send are empty. */
@@ -57,42 +57,40 @@ export function parseMessageContent({
     }
     case 'INSTANCE_ERROR':
       return { messageType: 'INSTANCE_ERROR', desc: (detail ?? '').split('。')[0]! }
-    default:
+    case 'USER':
       return undefined
+    default:
+      // The server may know more kinds than the app. For each that the app knows, the compiler wants a case.
+      return void (last satisfies never)
   }
 }
 
-const titleKeys: Record<string, TextKey> = {
-  WORKFLOW_NOTIFY: 'e.dashboard.noticeTitle',
-  WORKFLOW_NOTIFY_RECORD: 'e.dashboard.noticeTitle',
-  WORKFLOW_APPROVAL: 'e.dashboard.WORKFLOW_APPROVAL',
-  WORKFLOW_WRITE: 'e.dashboard.WORKFLOW_WRITE',
-  RECORD_EXPORT: 'e.dashboard.worksheets',
-  RECORD_EXPORT_PRINT: 'e.dashboard.worksheets',
-  MEMBER_INVITE: 'e.dashboard.memberInvitation',
-  MEMBER_JOIN_NOTICE: 'e.dashboard.memberInvitationNotice',
-  APPLICATION_UPDATE_OWNER: 'e.dashboard.appPermissionNotice',
-  ROLE_UPDATE: 'e.dashboard.appPermissionNotice',
-  PRIVILEGE_USER_REMOVE: 'e.dashboard.teamPermissionNotice',
+/** What a message is headed by, and whether its `detail` is rich text that holds what there is to read. */
+const events: Record<MessageEvent, { title?: TextKey; isRich?: boolean }> = {
+  WORKFLOW_NOTIFY: { title: 'e.dashboard.noticeTitle' },
+  WORKFLOW_NOTIFY_RECORD: { title: 'e.dashboard.noticeTitle' },
+  WORKFLOW_APPROVAL: { title: 'e.dashboard.WORKFLOW_APPROVAL' },
+  WORKFLOW_WRITE: { title: 'e.dashboard.WORKFLOW_WRITE' },
+  RECORD_EXPORT: { title: 'e.dashboard.worksheets', isRich: true },
+  RECORD_EXPORT_PRINT: { title: 'e.dashboard.worksheets', isRich: true },
+  MEMBER_INVITE: { title: 'e.dashboard.memberInvitation' },
+  MEMBER_JOIN_NOTICE: { title: 'e.dashboard.memberInvitationNotice' },
+  APPLICATION_UPDATE_OWNER: { title: 'e.dashboard.appPermissionNotice', isRich: true },
+  ROLE_UPDATE: { title: 'e.dashboard.appPermissionNotice', isRich: true },
+  PRIVILEGE_USER_REMOVE: { title: 'e.dashboard.teamPermissionNotice', isRich: true },
+  APPLICATION_EXPORT: { isRich: true },
+  MEMBER_APPROVE_JOIN: { isRich: true },
+  MEMBER_REJECT_JOIN: { isRich: true },
+  ORGANIZATION_APPLY_JOIN: { isRich: true },
+  MEMBER_RESIGN: { isRich: true },
+  RECORD_DOWNLOAD_ATTACHMENT: { isRich: true },
+  RECORD_PRINT: { isRich: true },
 }
 
-export const messageTitleKey = (event: string): TextKey => titleKeys[event] ?? 'e.dashboard.SYSTEM'
+const knownEvent = (event: string) =>
+  Object.hasOwn(events, event) ? events[event as MessageEvent] : undefined
 
-/** Their `detail` is rich text and holds what there is to read. */
-const richTextEvents = [
-  'APPLICATION_EXPORT',
-  'RECORD_EXPORT',
-  'RECORD_EXPORT_PRINT',
-  'APPLICATION_UPDATE_OWNER',
-  'ROLE_UPDATE',
-  'MEMBER_APPROVE_JOIN',
-  'MEMBER_REJECT_JOIN',
-  'ORGANIZATION_APPLY_JOIN',
-  'PRIVILEGE_USER_REMOVE',
-  'MEMBER_RESIGN',
-  'RECORD_DOWNLOAD_ATTACHMENT',
-  'RECORD_PRINT',
-]
+export const messageTitleKey = (event: string): TextKey => knownEvent(event)?.title ?? 'e.dashboard.SYSTEM'
 
 export const hasRichDetail = ({ event, detail }: Pick<MessageRecord, 'event' | 'detail'>) =>
-  Boolean(detail) && richTextEvents.includes(event)
+  Boolean(detail && knownEvent(event)?.isRich)

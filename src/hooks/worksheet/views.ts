@@ -1,13 +1,25 @@
-import type { Worksheet, WorksheetView } from '@/api/types/worksheets'
+import type { ViewType, Worksheet, WorksheetView } from '@/api/types/worksheets'
 
-/** The views that the app can show. A calendar needs a field to place its records by, which the user may read. */
-export function listedViews(worksheet: Pick<Worksheet, 'views' | 'components'> | undefined): WorksheetView[] {
-  const { views = [], components = [] } = worksheet ?? {}
-  const hidden = components.filter(({ readable }) => readable === false).map(({ id }) => id)
-  return views.filter(({ type, extra }) => {
+type ListedView = WorksheetView & { type: ViewType }
+
+/** By type, whether a view can be shown. A calendar needs a field to place its records by, which the user may read. */
+const isReady: Record<ViewType, (view: WorksheetView, fields: Worksheet['components']) => boolean> = {
+  TABLE: () => true,
+  CALENDAR({ extra }, fields) {
     const start = extra?.startDateComponentId
-    return type === 'TABLE' || (type === 'CALENDAR' && start && !hidden.includes(start))
-  })
+    return Boolean(start) && !fields.some(({ id, readable }) => id === start && readable === false)
+  },
+}
+
+/** The views that the app can show. */
+export function listedViews({
+  views = [],
+  components = [],
+}: Partial<Pick<Worksheet, 'views' | 'components'>> = {}): ListedView[] {
+  return views.filter(
+    (view): view is ListedView =>
+      Object.hasOwn(isReady, view.type) && isReady[view.type as ViewType](view, components),
+  )
 }
 
 /** The ids of the fields that a view doesn't show. */

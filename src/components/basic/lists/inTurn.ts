@@ -10,7 +10,7 @@ let isWorking = false
  * Makes a change that draws a part of a long list or grid, in this frame or in one of the next: however much a quick
  * scroll brings into sight, the phone goes on answering. Asked for again before its turn came, it is made once.
  */
-export function inTurn(change: () => void) {
+export function drawInTurn(change: () => void) {
   waiting.add(change)
   if (isWorking) return
   isWorking = true

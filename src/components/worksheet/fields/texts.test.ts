@@ -9,7 +9,7 @@ import {
   type FieldValue,
   type SettingsOf,
 } from '@/core/fields'
-import { componentTypeList } from '@/core/fields/catalogue'
+import { componentTypeList } from '@/core/fields/typeSettings'
 import { coreContext, setAppLocale } from '@/locales'
 import { codeText } from './barcode/codeText'
 import { readChoices } from './select/choices'

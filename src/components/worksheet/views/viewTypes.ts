@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { Worksheet, WorksheetRecord, WorksheetView } from '@/api/types/worksheets'
+import type { ViewType, Worksheet, WorksheetRecord, WorksheetView } from '@/api/types/worksheets'
 import type { FilterCondition } from '@/core/conditions/types'
 import CalendarView from '../calendar/CalendarView.vue'
 import CardView from '../table/CardView.vue'
@@ -25,14 +25,13 @@ export interface ViewEvents {
   count: [total: number]
 }
 
-interface ViewType {
+interface ViewLook {
   component: Component
   /** Its records can fill the screen as a grid. */
   hasGrid?: boolean
 }
 
-/** The views that the app can show, by type. */
-export const viewTypes: Record<string, ViewType> = {
+export const viewTypes: Record<ViewType, ViewLook> = {
   TABLE: { component: CardView, hasGrid: true },
   CALENDAR: { component: CalendarView },
 }

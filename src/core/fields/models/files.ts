@@ -1,5 +1,5 @@
 import type { CoreContext } from '../../context.ts'
-import { fillSettings } from '../catalogue.ts'
+import { fillSettings } from '../typeSettings.ts'
 import { ComponentModel } from './model.ts'
 import type { Component } from '../types.ts'
 

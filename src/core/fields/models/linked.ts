@@ -1,5 +1,5 @@
 import type { CoreContext } from '../../context.ts'
-import { fillSettings } from '../catalogue.ts'
+import { fillSettings } from '../typeSettings.ts'
 import { ComponentModel, DisplayComponentModel, type ModelScope } from './model.ts'
 import { rowsOf } from '../records.ts'
 import type { ReferenceRecordSettings } from '../settings.ts'

@@ -1,6 +1,6 @@
 import type { CoreContext } from '../../context.ts'
 import { validateValue } from '../../validation/index.ts'
-import { completeSettings } from '../catalogue.ts'
+import { completeSettings } from '../typeSettings.ts'
 import { generateKey } from '../keys.ts'
 import type { CommonSettings, SettingsOf } from '../settings.ts'
 import type { Component, ComponentType, DefaultValueSetting, FieldValue } from '../types.ts'

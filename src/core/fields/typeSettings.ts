@@ -3,7 +3,7 @@ import { countryDialCodeList } from './countryDialCodes.ts'
 import type { SelectSettings, SettingsOf } from './settings.ts'
 import type { Component, ComponentType } from './types.ts'
 
-type CatalogueEntry = { [Type in ComponentType]: { type: Type; extra: SettingsOf<Type> } }[ComponentType]
+type TypeSettings = { [Type in ComponentType]: { type: Type; extra: SettingsOf<Type> } }[ComponentType]
 
 const selectSettings: SelectSettings = {
   options: [],
@@ -14,7 +14,7 @@ const selectSettings: SelectSettings = {
 }
 
 /** The settings that a field has as long as its definition doesn't say otherwise. */
-export const componentTypeList: readonly CatalogueEntry[] = [
+export const componentTypeList: readonly TypeSettings[] = [
   { type: 'TEXT', extra: { defaultValue: '', multiline: false } },
   { type: 'DIGIT', extra: { defaultValue: '', multiline: false, point: 0, options: [] } },
   { type: 'SINGLE_SELECT', extra: { ...selectSettings, present: 'DROPDOWN' } },

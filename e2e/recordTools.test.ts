@@ -46,6 +46,14 @@ test('custom actions ask for what they need, and follow the record on the page',
   await page.getByPlaceholder('Search total 46 Rows').waitFor()
 })
 
+test('the menu of a record offers what its reader may do', async () => {
+  const page = await app.enter('chikeung', {
+    path: '/m/pages/worksheets/worksheet-form/index?appId=orders&worksheetId=orders&recordId=orders-1',
+  })
+  await top(page).getByRole('banner').getByRole('button', { name: '更多' }).click()
+  expect(await choices(page)).toEqual(['查看日誌', '分享', '導出', '打印', '取消'])
+})
+
 test('the menu of a record copies, prints and deletes it, and tells its history', async () => {
   const page = await app.enter('grace', {
     path: '/m/pages/worksheets/worksheet-table/index?appId=shipping&worksheetId=inquiries&viewId=inquiries-view-2',

@@ -51,6 +51,8 @@ describe('rights', () => {
     expect(ids(records)).toEqual(['shipping', 'projects'])
     expect((await call(`GET ${base}/applications/projects`)).status).toBe(200)
     expect((await call(`GET ${base}/applications/orders`)).status).toBe(404)
+    const guest = await demo.signIn('oscar', 'harbour')
+    expect(ids((await guest(`GET ${base}/application_groups`)).body.data.records)).toEqual(['warehouse'])
 
     const member = await demo.signIn('grace', 'bakery')
     expect((await member(`GET ${base}/applications?teamId=harbour`)).status).toBe(403)

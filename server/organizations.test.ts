@@ -172,8 +172,12 @@ it('shows somebody with a team of their own what waits in the one that they help
   expect(await count(`${worksheets}/applications`)).toBe(0)
   expect(await count(`${tenant}/messages?type=NOTIFY`)).toBe(1)
   const tasks = '/workflow/api/v1/t/approval_processes'
-  const [task] = (await atHome(`GET ${tasks}?status=PENDING`)).body.data.records
+  const { records } = (await atHome(`GET ${tasks}?status=PENDING`)).body.data
+  const task = records.find(({ worksheetId }: { worksheetId: string }) => worksheetId === 'requests')
   expect((await atHome(`GET ${tasks}/${task.id}`)).status).toBe(200)
+  // The application itself is closed to them, and its people can be chosen all the same.
+  const fields = { 'requests-deputy': ['priya'] }
+  expect((await atHome(`POST ${tasks}/${task.id}/filling`, { fields })).status).toBe(200)
 })
 
 it('counts and lists the people of a department with those below it, each once', async () => {

@@ -4,10 +4,11 @@ import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { createOnce } from '../base/once.ts'
-import { readPaging } from '../base/paging.ts'
+import { readPaging, takePage } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
+import { readApplication } from './visible.ts'
 
 interface Row {
   id: string
@@ -27,10 +28,16 @@ export function groupRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
 
   routes.get('/application_groups', (c) => {
-    const { organizationId } = callerAsMember(c)
-    const { records, total } = db.page<Row>(`${groups} ORDER BY rowid`, [organizationId], readPaging(c))
-    return reply(c, { records: records.map(toGroup), total })
+    const { organizationId, userId, memberType } = callerAsMember(c)
+    const all = db.all<Row>(`${groups} ORDER BY rowid`, [organizationId]).map(toGroup)
+    const found =
+      memberType === 'PERMANENT' ? all : all.filter(({ applicationIds }) => helpsWith(userId, applicationIds))
+    return reply(c, takePage(found, readPaging(c)))
   })
+
+  /** Who helps from outside sees no group of applications that are closed to them. */
+  const helpsWith = (userId: string, applicationIds: string[]) =>
+    applicationIds.some((id) => readApplication(db, userId, id))
 
   routes.post('/application_groups', async (c) => {
     const { organizationId } = callerWith(c, '010200', '010201')

@@ -3,7 +3,7 @@ import type { Job, Member } from '../../src/api/types/organizations.ts'
 import { formats } from '../../src/core/validation/formats.ts'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { findMembership } from '../access/memberships.ts'
-import { findApplication } from '../applications/visible.ts'
+import { readApplication } from '../applications/visible.ts'
 import { isPhoneNumber, plainPhone } from '../auth/phones.ts'
 import { readJson, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
@@ -64,7 +64,9 @@ export function memberRoutes(platform: Platform) {
   })
 
   routes.get('/external_collaborators/get_application_user', (c) => {
-    const application = findApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
+    const application = readApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
+    // Whoever handles a task of it without seeing it isn't told who else helps from outside.
+    if (!application) return reply(c, { records: [], total: 0 })
     const { records, total } = db.page<Row>(
       `SELECT ${columns} FROM collaborations
        JOIN users ON users.id = collaborations.userId

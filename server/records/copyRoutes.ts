@@ -27,8 +27,8 @@ export function copyRoutes(platform: Platform) {
     const ids = (await readJson(c)).texts('recordIds')
     return inTurn(async () => {
       const desk = openDesk(c, platform, c.req.param('id'))
-      const { worksheet, rights, catalogue } = desk
-      const mayCopy = rights.create !== false && isSwitchedOn('RECORD_COPY', worksheet, catalogue)
+      const { worksheet, catalogue } = desk
+      const mayCopy = catalogue.mayAddTo(worksheet) && isSwitchedOn('RECORD_COPY', worksheet, catalogue)
       if (!mayCopy) throw new Refusal(403, 'notAllowed')
       if (findMade(c, platform.db) !== undefined) return done(c)
       await submitEach(desk, ids, (id) => {

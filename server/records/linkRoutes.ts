@@ -5,8 +5,8 @@ import { readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
-import { mayTouch } from '../worksheets/rights.ts'
 import { openDesk } from './desk.ts'
+import { mayChange } from './mayChange.ts'
 import { draftRecord } from './saving/draft.ts'
 import { rowIdsIn } from './saving/links.ts'
 import { queueOf } from './queue.ts'
@@ -26,11 +26,11 @@ export function linkRoutes(platform: Platform) {
     const removed = fields.texts('deleteReferenceRecordIds')
     return inTurn(async () => {
       const desk = openDesk(c, platform, c.req.param('id'), c.var.granted)
-      const { worksheet, rights } = desk
+      const { worksheet } = desk
       const field = desk.findField(c.req.param('componentId'))
       if (field.type !== 'REFERENCE_RECORD') throw new Refusal(404, 'notFound')
       const record = findRecord(desk, fields.required('recordId'))
-      if (!mayTouch(rights.edit, c.var.userId, record)) throw new Refusal(403, 'notAllowed')
+      if (!mayChange(desk, record, 'edit')) throw new Refusal(403, 'notAllowed')
 
       const linked = desk.follow(field).worksheet
       if (findLinked(db, linked.id, added).length < added.length) throw new Refusal(404, 'notFound')

@@ -122,6 +122,9 @@ it('copies a record without what the copier may not fill in', async () => {
   )
   expect(copy['customers-contact']).toBe(original['customers-contact'])
   expect(copy['customers-creditLimit']).toBeUndefined()
+
+  const movements = '/worksheet/api/v1/t/worksheets/movements/records'
+  expect((await priya(`POST ${movements}/batch_copy`, { recordIds: ['movements-1'] })).status).toBe(403)
 })
 
 it('prints and exports real files, which wait in the message centre', async () => {

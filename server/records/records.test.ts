@@ -425,6 +425,25 @@ describe('a role', () => {
     expect(results.every(([editFlag, status]) => status === (editFlag ? 200 : 403))).toBe(true)
   })
 
+  it('changes the rows of a record only where it changes the record', async () => {
+    const rowOf = async (order: WorksheetRecord) =>
+      ((await open('orders', order.id)).fields['orders-lines'] as WorksheetRecord[])[0]!.id
+    const seller = await demo.signIn('priya', 'harbour')
+    const { records } = await list('orders', { size: '10' }, seller)
+    const [own, foreign] = [true, false].map((flag) => records.find(({ editFlag }) => editFlag === flag)!)
+    const packer = await demo.signIn('xiaoming', 'harbour')
+    for (const [person, order, status] of [
+      [seller, own, 200],
+      [seller, foreign, 403],
+      [packer, foreign, 403],
+    ] as [Call, WorksheetRecord, number][]) {
+      const row = await rowOf(order)
+      expect((await edit('orderLines', row, { 'orderLines-quantity': 3 }, person)).status).toBe(status)
+      expect((await person(`DELETE ${base}/orderLines/records/${row}`)).status).toBe(status)
+    }
+    expect((await create('orderLines', { 'orderLines-quantity': 3 }, packer)).status).toBe(403)
+  })
+
   it('gets the default value in a field that it can’t fill in itself', async () => {
     const seller = await demo.signIn('priya', 'harbour')
     const row = {

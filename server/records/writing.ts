@@ -5,9 +5,9 @@ import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
-import { mayTouch } from '../worksheets/rights.ts'
 import { openDesk } from './desk.ts'
 import { draftRecord } from './saving/draft.ts'
+import { mayChange } from './mayChange.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
 import { deleteRecords, isFree, submitDraft } from './saving/save.ts'
@@ -43,9 +43,9 @@ export function recordWritingRoutes(platform: Platform) {
     const submitted = (await readJson(c)).map('fields')
     return inTurn(async () => {
       const desk = openDesk(c, platform, c.req.param('id'))
-      const { worksheet, presenter, rights } = desk
+      const { worksheet, presenter } = desk
       const record = findRecord(desk, c.req.param('recordId'))
-      if (!mayTouch(rights.edit, c.var.userId, record)) throw new Refusal(403, 'notAllowed')
+      if (!mayChange(desk, record, 'edit')) throw new Refusal(403, 'notAllowed')
 
       await submitDraft(desk, draftRecord(desk, worksheet, submitted, record))
       return reply(c, presenter.showOnPage(worksheet, findRecord(desk, record.id)))
@@ -61,9 +61,7 @@ export function recordWritingRoutes(platform: Platform) {
     return inTurn(async () => {
       const desk = openDesk(c, platform, c.req.param('id') ?? '')
       const records = ids.map((id) => findRecord(desk, id))
-      if (!records.every((record) => mayTouch(desk.rights.delete, c.var.userId, record))) {
-        throw new Refusal(403, 'notAllowed')
-      }
+      if (!records.every((record) => mayChange(desk, record, 'delete'))) throw new Refusal(403, 'notAllowed')
       await deleteRecords(desk, records)
       return done(c)
     })

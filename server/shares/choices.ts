@@ -4,35 +4,40 @@ import { Refusal } from '../base/refusal.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { readConditions, selectRecords } from '../records/finding/list.ts'
 import { findRecord } from '../records/reading.ts'
+import { takenFrom } from '../records/saving/links.ts'
 import type { StoredRecord } from '../records/table.ts'
 
-/** The records that a reference field of a form may link to. `linked` is what the field leads to. */
-export const listChoices = (
-  linked: RecordDesk,
+/** The records that a reference field of a form may link to. A visitor takes none away from another record. */
+export function listChoices(
+  form: RecordDesk,
   field: Component,
   { keyword, filters }: Record<string, string | undefined> = {},
-): StoredRecord[] =>
-  selectRecords(linked, {
+): StoredRecord[] {
+  const linked = form.follow(field)
+  const isTaken = takenFrom(form, field)
+  return selectRecords(linked, {
     viewId: settingsOf(field, 'REFERENCE_RECORD')?.viewId ?? undefined,
     keywords: keyword,
     conditions: readConditions(linked, filters, field),
-  })
+  }).filter((record) => !isTaken(record))
+}
 
 /** A record that somebody scanned for one of these fields: only what they could choose from a list, too. */
 export function findChoice(form: RecordDesk, worksheetId: string, recordId: string) {
-  for (const { field, linked } of referencesIn(form)) {
+  for (const { field, holder } of referencesIn(form)) {
+    const linked = holder.follow(field)
     if (linked.worksheet.id !== worksheetId) continue
     const record = findRecord(linked, recordId)
-    if (listChoices(linked, field).includes(record)) return { linked, record }
+    if (listChoices(holder, field).includes(record)) return { linked, record }
   }
   throw new Refusal(404, 'notFound')
 }
 
 /** Those of the form itself, and of its rows. */
-function referencesIn(form: RecordDesk): { field: Component; linked: RecordDesk }[] {
-  const fields = form.catalogue.fieldsOf(form.worksheet).filter(({ readable }) => readable)
+function referencesIn(holder: RecordDesk): { field: Component; holder: RecordDesk }[] {
+  const fields = holder.catalogue.fieldsOf(holder.worksheet).filter(({ readable }) => readable)
   return fields.flatMap((field) => {
-    if (field.type === 'SUBFORM') return referencesIn(form.follow(field))
-    return field.type === 'REFERENCE_RECORD' ? { field, linked: form.follow(field) } : []
+    if (field.type === 'SUBFORM') return referencesIn(holder.follow(field))
+    return field.type === 'REFERENCE_RECORD' ? { field, holder } : []
   })
 }

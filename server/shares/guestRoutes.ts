@@ -72,12 +72,13 @@ export function guestRoutes(platform: Platform) {
   routes.get('/worksheets/:id/components/:componentId/get_reference_records', (c) => {
     const { desk, isForm, find } = enter(c, platform)
     const { id, componentId } = c.req.param()
-    const field = desk.turnTo(id).findField(componentId)
+    const holder = desk.turnTo(id)
+    const field = holder.findField(componentId)
     if (isForm && field.type === 'SUBFORM') throw new Refusal(404, 'notFound')
 
     const linked = desk.follow(field)
     const found = isForm
-      ? listChoices(linked, field, c.req.query())
+      ? listChoices(holder, field, c.req.query())
       : findLinked(db, linked.worksheet.id, find(c.req.query('recordId') ?? '', id).fields[componentId])
     const { records, total } = takePage(found, readPaging(c))
     return reply(c, { records: records.map((record) => showToGuests(linked, record, 'list')), total })

@@ -36,7 +36,7 @@ export function openGuestDesk(
 ): RecordDesk {
   const worksheet = members.find(worksheetId)
   const limits = worksheet && (ownLimits ?? members.rightsIn(worksheet))
-  if (!limits || limits.see === false || !members.organizationOf(worksheet)) {
+  if (!limits || limits.see === false || !members.opensApplicationOf(worksheet)) {
     throw new Refusal(404, 'linkClosed')
   }
 

@@ -185,3 +185,35 @@ it('the answer to a public form becomes one record, however often it arrives', a
   expect((await send(checked, 'fifth')).status).toBe(400)
   expect((await list()).total).toBe(5)
 })
+
+it('a form offers no record that belongs to another one already', async () => {
+  const { call, signIn } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      const settings = JSON.stringify({ title: 'New customer', submitType: 'UNLIMITED' })
+      platform.db.insert('publicForms', {
+        id: 'new',
+        worksheetId: 'customers',
+        releasedBy: 'grace',
+        settings,
+      })
+    },
+  })
+  const offered = async () => {
+    const path = 'worksheets/customers/components/customers-orders/get_reference_records?publicFormId=new'
+    return (await call(`GET ${guests}/${path}`)).body.data.records.map(
+      ({ title }: { title: string }) => title,
+    )
+  }
+  const send = (name: string) => {
+    const fields = { 'customers-name': name, 'customers-orders': ['row-orders-1'] }
+    return call(`PUT ${guests}/records`, { shareId: 'new', fields })
+  }
+
+  expect(await offered()).toEqual([])
+  expect((await send('Thief')).status).toBe(403)
+  const grace = await signIn('grace', 'harbour')
+  await grace(`PUT ${members}/worksheets/orders/records/orders-1`, { fields: { 'orders-customer': [] } })
+  expect(await offered()).toEqual(['SO-0001'])
+  expect((await send('Finder')).status).toBe(200)
+})

@@ -5,10 +5,12 @@ import type { WorksheetPermission } from '../../src/api/types/worksheets.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
+import { findHolders } from './holders.ts'
 import {
   describeRights,
   mayReadField,
   mayReadValue,
+  mayWriteField,
   outOfReach,
   type Reach,
   type WorksheetRights,
@@ -137,8 +139,16 @@ export class Catalogue {
     return this.#worksheets.get(id)
   }
 
+  /** Whose people and departments a worksheet names, also for those who only handle a task of it. */
   organizationOf({ applicationId }: StoredWorksheet): string {
-    return this.#roles.application(applicationId)?.teamId ?? ''
+    const owner = this.#db.get<{ teamId: string }>('SELECT teamId FROM applications WHERE id = ?', [
+      applicationId,
+    ])
+    return owner?.teamId ?? ''
+  }
+
+  opensApplicationOf({ applicationId }: StoredWorksheet): boolean {
+    return this.#roles.application(applicationId) !== undefined
   }
 
   isAdministrator({ applicationId }: StoredWorksheet): boolean {
@@ -191,7 +201,24 @@ export class Catalogue {
 
   mayAddTo(worksheet: StoredWorksheet): boolean {
     const isOpen = this.opens(worksheet.id) && this.rightsIn(worksheet).create !== false
-    return isOpen && isSwitchedOn('RECORD_CREATE', worksheet, this)
+    return isOpen && this.#mayAddRowsTo(worksheet) && isSwitchedOn('RECORD_CREATE', worksheet, this)
+  }
+
+  /** Whoever may not change the rows of any record doesn't make one without a record, either. */
+  #mayAddRowsTo(rows: StoredWorksheet): boolean {
+    const holders = this.holdersOf(rows)
+    return (
+      !holders.length ||
+      holders.some(({ worksheet, field }) => {
+        const rights = this.rightsIn(worksheet)
+        return rights.edit !== 'NONE' && mayWriteField(rights, field.id ?? '', 'edit')
+      })
+    )
+  }
+
+  /** The sub-forms that a worksheet holds the rows of. */
+  holdersOf(rows: StoredWorksheet) {
+    return findHolders(this.#db, rows, (id) => this.find(id))
   }
 
   /** A worksheet's fields as forms and lists show them: without those that have nothing to show or to choose from. */

@@ -1,6 +1,7 @@
 import type { Application } from '../../src/api/types/applications.ts'
 import { readApplication } from '../applications/visible.ts'
 import type { Database } from '../base/database.ts'
+import { findHolders } from './holders.ts'
 import {
   limitsOf,
   mayReadField,
@@ -64,17 +65,8 @@ export class Roles {
   /** The rows of a sub-form belong to their records: who may not read the field has nothing to look for among them. */
   #isClosedWithHolder(id: string): boolean {
     const rows = this.#find(id)
-    if (!rows || rows.sectionId !== null) return false
-    const holders = this.#db.all<{ id: string }>(
-      'SELECT id FROM worksheets WHERE applicationId = ? AND id <> ? AND instr(components, ?)',
-      [rows.applicationId, id, `"referenceWorksheetId":"${id}"`],
-    )
-    const isOpen = holders.flatMap((holder) => {
-      const worksheet = this.#find(holder.id)!
-      return worksheet.components
-        .filter((field) => field.type === 'SUBFORM' && field.referenceWorksheetId === id)
-        .map((field) => mayReadField(this.rightsIn(worksheet), field.id))
-    })
+    const holders = rows ? findHolders(this.#db, rows, this.#find) : []
+    const isOpen = holders.map(({ worksheet, field }) => mayReadField(this.rightsIn(worksheet), field.id))
     return isOpen.length > 0 && !isOpen.includes(true)
   }
 

@@ -2,7 +2,7 @@ import { apiRequest } from './client/apiRequest'
 import type { RequestOptions } from './client/requestClient'
 import { allFilled, filled, fillApplication, fillGroup, fillSection, pageFilled } from './gaps'
 import { onceFor, Service, worksheet } from './service'
-import type { Application, ApplicationForm, ApplicationGroup } from './types/applications'
+import type { Application, ApplicationForm, ApplicationGroup, ApplicationOwner } from './types/applications'
 import type { Industry } from './types/organizations'
 import type { PageQuery, PageResult } from './types/replies'
 import type { Region, Section } from './types/worksheets'
@@ -10,12 +10,15 @@ import type { Region, Section } from './types/worksheets'
 /** The applications of the current organization, and what hangs off them. */
 export class ApplicationApi extends Service {
   /** With a `teamId`, those of an organization in which the user is an outside collaborator. */
-  get = (query: PageQuery & { teamId?: string; search?: string }) =>
-    apiRequest.get<PageResult<Application>>(worksheet`/applications`, query).then(pageFilled(fillApplication))
-  find = (applicationId: string, options?: RequestOptions) =>
+  get = (query: PageQuery & { teamId?: string; search?: string }, options?: RequestOptions) =>
     apiRequest
-      .get<Application>(worksheet`/applications/${applicationId}`, {}, options)
-      .then(filled(fillApplication))
+      .get<PageResult<Application>>(worksheet`/applications`, query, options)
+      .then(pageFilled(fillApplication))
+  find = (applicationId: string) =>
+    apiRequest.get<Application>(worksheet`/applications/${applicationId}`).then(filled(fillApplication))
+  /** For whoever handles a task of an application, and may not open it otherwise. */
+  findOwner = (applicationId: string, task: { approvalId: string }) =>
+    apiRequest.get<ApplicationOwner>(worksheet`/applications/${applicationId}`, task, { ownWords: true })
   create = (body: ApplicationForm, creationKey: string) =>
     apiRequest
       .post<Application>(worksheet`/applications`, body, onceFor(creationKey))
@@ -34,13 +37,13 @@ export class ApplicationApi extends Service {
     apiRequest.post(worksheet`/applications/${applicationId}/move`, body)
   getApplicationsRecycles = (query: object) => apiRequest.get(worksheet`/applications/recycles`, query)
   batchSort = (body: object) => apiRequest.put(worksheet`/applications/batch_sort`, body)
-  getRecentlyAccessedApp = (query: PageQuery) =>
+  getRecentlyAccessedApp = (query: PageQuery, options?: RequestOptions) =>
     apiRequest
-      .get<Application[]>(worksheet`/applications/get_recently_accessed`, query)
+      .get<Application[]>(worksheet`/applications/get_recently_accessed`, query, options)
       .then(allFilled(fillApplication))
 
-  getStarApplication = () =>
-    apiRequest.get<Application[]>(worksheet`/star_applications`).then(allFilled(fillApplication))
+  getStarApplication = (options?: RequestOptions) =>
+    apiRequest.get<Application[]>(worksheet`/star_applications`, {}, options).then(allFilled(fillApplication))
   starApplication = (body: { applicationId: string }) => apiRequest.post(worksheet`/star_applications`, body)
   delStarApplication = (applicationId: string) =>
     apiRequest.delete(worksheet`/star_applications/${applicationId}`)
@@ -66,9 +69,9 @@ export class ApplicationApi extends Service {
   sectionBatchSort = (applicationId: string, body: { sectionIds: string[] }) =>
     apiRequest.put(worksheet`/applications/${applicationId}/sections/batch_sort`, { applicationId, ...body })
 
-  getApplicationGroups = (query: PageQuery) =>
+  getApplicationGroups = (query: PageQuery, options?: RequestOptions) =>
     apiRequest
-      .get<PageResult<ApplicationGroup>>(worksheet`/application_groups`, query)
+      .get<PageResult<ApplicationGroup>>(worksheet`/application_groups`, query, options)
       .then(pageFilled(fillGroup))
   createApplicationGroups = (body: { name: string }, creationKey: string) =>
     apiRequest

@@ -158,7 +158,7 @@ interface AppPages {
   }>
   'pages/approval-processes/index': Page<{ arguments: { type?: string }; buttons: 'SEARCH' }>
   'pages/approval-processes/approval': Page<{
-    arguments: { worksheetId: string; approvalId: string; type: ApprovalActionType }
+    arguments: { appId: string; worksheetId: string; approvalId: string; type: ApprovalActionType }
   }>
   'pages/download/index': Page
   'pages/download-file/index': Page

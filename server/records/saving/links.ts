@@ -81,4 +81,10 @@ export function sharedLinks(
   })
 }
 
+/** Tells which records belong to another one already, where a field takes them away from it. */
+export function takenFrom(desk: RecordDesk, field: Component): (record: StoredRecord) => boolean {
+  const [, other] = sharedLinks(desk, desk.worksheet.id).find(([own]) => own.field.id === field.id) ?? []
+  return (record) => other !== undefined && hasRoomForOne(other) && rowIdsIn(record, other.field).length > 0
+}
+
 export const hasRoomForOne = ({ field }: Side) => field.referenceRecordType !== 'MULTIPLE'

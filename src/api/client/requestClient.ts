@@ -61,8 +61,8 @@ export class RequestClient {
     const header = {
       // A question without a body needs none, and a foreign server would have to allow it.
       ...(request.method !== 'GET' && { 'content-type': 'application/json' }),
-      ...request.header,
       ...(isOurs(url) && { ...this.settings.header(), ...bearer(token) }),
+      ...request.header,
     }
     return this.send({ ...request, url, header })
   }

@@ -24,6 +24,8 @@ export interface Application {
   applicationPermission: ApplicationPermission
 }
 
+export type ApplicationOwner = Pick<Application, 'id' | 'teamId'>
+
 /** What the application drawer sends, to create and to change. */
 export interface ApplicationForm {
   description: string

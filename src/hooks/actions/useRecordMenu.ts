@@ -23,8 +23,8 @@ import { computeFunctionSwitches } from '../worksheet/functionSwitches'
 /** What opens above the record's page. */
 export type RecordPanel = 'log' | 'share' | 'print'
 
-/** The menu of what can be done with a whole record. */
-export function useRecordMenu(form: () => FormStore | undefined) {
+/** The menu of what can be done with a whole record, as far as the user's role allows it. */
+export function useRecordMenu(form: () => FormStore | undefined, mayDelete: () => boolean) {
   const api = WorksheetApi.getInstance()
   const definitions = useDefinitions()
   const { isOnTop } = usePage()
@@ -35,16 +35,13 @@ export function useRecordMenu(form: () => FormStore | undefined) {
     const shown = form()
     if (!shown) return
     const { app, settings } = await definitions.find(shown.appId, shown.worksheetId)
-    const { logFlag } = computeFunctionSwitches(settings, shown.viewId, app)
+    const { logFlag, createFlag } = computeFunctionSwitches(settings, shown.viewId, app)
+    const role = shown.worksheet.worksheetPermission
     const entries = [
       { text: t('e.applicationPermission.viewLogs'), run: show('log'), isOffered: logFlag },
-      { text: t('e.calendarView.deleteRecord'), run: remove },
-      { text: t('common.copy'), run: copy },
-      {
-        text: t('button.share'),
-        run: show('share'),
-        isOffered: shown.worksheet.worksheetPermission?.shareFlag === true,
-      },
+      { text: t('e.calendarView.deleteRecord'), run: remove, isOffered: mayDelete() },
+      { text: t('common.copy'), run: copy, isOffered: createFlag && role?.createFlag !== false },
+      { text: t('button.share'), run: show('share'), isOffered: role?.shareFlag === true },
       { text: t('common.export'), run: exportRecord },
       { text: t('common.print'), run: show('print') },
     ].filter(({ isOffered }) => isOffered !== false)

@@ -12,6 +12,7 @@ import { oneAtATime } from '@/utils/oneAtATime'
 import { isWaiting } from './approvalStates'
 
 interface Situation {
+  appId: string
   approvalId: string
   task(): ApprovalTaskDetail | undefined
   form(): FormStore | undefined
@@ -22,7 +23,7 @@ interface Situation {
 }
 
 /** What a handler can do with a task in front of its record. */
-export function useTaskActions({ approvalId, task, form, reload, outdate }: Situation) {
+export function useTaskActions({ appId, approvalId, task, form, reload, outdate }: Situation) {
   const saving = ref(false)
   const followOptions = useNewOptions()
   const settings = computed(() => task()?.processNode?.extra ?? {})
@@ -76,7 +77,7 @@ export function useTaskActions({ approvalId, task, form, reload, outdate }: Situ
     const mayGo = type === 'forwarded' ? !form()?.isEdited || (await askToLeave()) : await save()
     if (!mayGo || !isHere()) return
     const { worksheetId } = form()!
-    openPage(pageAddress('/pages/approval-processes/approval', { worksheetId, approvalId, type }))
+    openPage(pageAddress('/pages/approval-processes/approval', { appId, worksheetId, approvalId, type }))
   }
 
   async function submit() {

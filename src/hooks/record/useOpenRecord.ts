@@ -73,6 +73,7 @@ export function useOpenRecord(
   return {
     form,
     title: computed(() => (form.value ? recordTitle(form.value) : '')),
+    mayDelete: () => loaded.value?.[1].deleteFlag !== false,
     failure,
     open,
     outdate,

@@ -1,4 +1,5 @@
 import { ApplicationApi } from '@/api/ApplicationApi'
+import { getTenantId } from '@/session/loginState'
 import { useTenantStore } from '@/stores/tenant'
 import { useWorkbenchStore, type AppListKind, type AppLists } from '@/stores/workbench'
 import { allTab, recentlyTab, toTab } from './groupTabs'
@@ -8,18 +9,21 @@ const api = () => ApplicationApi.getInstance()
 /** All of an organization's applications in one page. */
 const all = { page: 1, size: 1000 }
 
+/** They are the Workbench's own, also when they change while another organization's application lies above it. */
+const ofTeam = () => ({ header: { 'x-tenant-id': getTenantId() } })
+
 /** Where each list of the Workbench comes from. */
 export const loadAppList: { [Kind in AppListKind]: () => Promise<AppLists[Kind]> } = {
-  star: async () => (await api().getStarApplication()).data,
+  star: async () => (await api().getStarApplication(ofTeam())).data,
 
-  app: async () => (await api().get(all)).data.records,
+  app: async () => (await api().get(all, ofTeam())).data.records,
 
-  recently: async () => (await api().getRecentlyAccessedApp({ page: 1, size: 8 })).data,
+  recently: async () => (await api().getRecentlyAccessedApp({ page: 1, size: 8 }, ofTeam())).data,
 
   async group() {
     const { applications } = useWorkbenchStore()
     if (!applications.group.length) applications.group = [allTab]
-    const { data } = await api().getApplicationGroups({ page: 1, size: 200 })
+    const { data } = await api().getApplicationGroups({ page: 1, size: 200 }, ofTeam())
     const groups = data.records.filter(({ type }) => type === 'USER').map(toTab)
     return applications.recently.length ? [recentlyTab, allTab, ...groups] : [allTab, ...groups]
   },

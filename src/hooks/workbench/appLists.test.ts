@@ -1,0 +1,39 @@
+// @vitest-environment happy-dom
+import { createApp } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { provideSession } from '@/api/client/session'
+import { routes, tabBarItems } from '@/pages/routes'
+import { openPage, pageAddress, relaunch, type HttpRequest } from '@/platform'
+import { registerPages } from '@/platform/start'
+import { loginState } from '@/session/loginState'
+import { stores } from '@/stores'
+import { useOwnersStore } from '@/stores/owners'
+import { useTenantStore } from '@/stores/tenant'
+import { loadAppList } from './appLists'
+
+const asked = vi.hoisted(() => [] as (string | undefined)[])
+
+vi.mock('@/platform/device/http', () => ({
+  sendRequest: async ({ header }: HttpRequest) => {
+    asked.push(header?.['x-tenant-id'])
+    return { statusCode: 200, data: { code: 200, data: null } }
+  },
+}))
+
+it('the Workbench keeps the lists of its organization while an application of another one is open', async () => {
+  createApp({}).use(stores)
+  registerPages({ routes, home: () => '/', tabs: tabBarItems, views: {} })
+  provideSession(loginState)
+  useTenantStore().setTenantInfo({ id: 'own', name: 'Own' })
+  useOwnersStore().remember([{ id: 'theirs', teamId: 'helped' }])
+  relaunch('/pages/workbench/home/index')
+  openPage(pageAddress('/pages/worksheets/index', { appId: 'theirs' }))
+
+  await Promise.allSettled([
+    loadAppList.star(),
+    loadAppList.app(),
+    loadAppList.recently(),
+    loadAppList.group(),
+  ])
+  expect(asked).toEqual(['own', 'own', 'own', 'own'])
+})

@@ -36,14 +36,18 @@ export default tseslint.config(
     },
   },
   {
-    files: ['src/**/*.{ts,vue}'],
+    files: ['{src,server}/**/*.{ts,vue}'],
     ignores: ['**/*.test.ts'],
     plugins: { house: { rules: { 'room-order': roomOrder } } },
+    rules: { 'house/room-order': 'error' },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts'],
     languageOptions: {
       parserOptions: { projectService: true, extraFileExtensions: ['.vue'] },
     },
     rules: {
-      'house/room-order': 'error',
       // A failure is an error with a class, and somebody deals with it.
       '@typescript-eslint/only-throw-error': 'error',
       '@typescript-eslint/no-floating-promises': 'error',

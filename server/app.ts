@@ -30,6 +30,7 @@ import { placeRoutes } from './places/places.ts'
 import { addressRoutes, publicRegionRoutes, regionRoutes } from './places/regions.ts'
 import type { OneTimeCode, Platform } from './platform.ts'
 import { processReadingRoutes } from './processes/reading.ts'
+import { startProcesses } from './processes/start.ts'
 import { processSchema } from './processes/schema.ts'
 import { taskFormRoutes } from './processes/taskForms.ts'
 import { processWritingRoutes } from './processes/writing.ts'
@@ -54,10 +55,11 @@ import { objectStoreRoutes } from './site/objectStore.ts'
 import { objectSchema } from './site/schema.ts'
 import { cancellationRoutes } from './users/cancellation.ts'
 import { profileRoutes } from './users/profile.ts'
-import { applicationCopyRoutes } from './worksheets/applicationCopy.ts'
+import { applicationCopyRoutes } from './copies/applicationRoutes.ts'
 import { contentRoutes } from './worksheets/contents.ts'
 import { worksheetSchema } from './worksheets/schema.ts'
 import { viewRoutes } from './worksheets/viewRoutes.ts'
+import { worksheetCopyRoutes } from './copies/worksheetRoutes.ts'
 import { worksheetRoutes } from './worksheets/worksheets.ts'
 
 export interface PlatformOptions {
@@ -105,6 +107,7 @@ const signedInRoutes = {
     applicationCopyRoutes,
     contentRoutes,
     worksheetRoutes,
+    worksheetCopyRoutes,
     viewRoutes,
     reportRoutes,
     customPageRoutes,
@@ -131,6 +134,7 @@ export function createPlatform({
   const delivered: OneTimeCode[] = []
   const services = {
     now,
+    onSaved: startProcesses,
     deliver(message: OneTimeCode) {
       delivered.push(message)
       deliver(message)
@@ -162,7 +166,7 @@ export function createPlatform({
 /** What tests do to the platform behind the client's back. */
 function createControl(platform: Platform, delivered: OneTimeCode[]) {
   return {
-    expireAccessTokens: () => void platform.db.run('UPDATE sessionTokens SET accessExpiresAt = 0'),
+    expireAccessTokens: () => void platform.db.runEveryday('UPDATE sessionTokens SET accessExpiresAt = 0'),
     issueHostAppCode: (userId: string) => issueHostAppCode(platform, userId),
     lastOneTimeCode: () => delivered.at(-1)?.code,
   }

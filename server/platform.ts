@@ -1,4 +1,6 @@
 import type { Database } from './base/database.ts'
+import type { RecordDesk } from './records/desk.ts'
+import type { Draft } from './records/saving/draft.ts'
 
 export interface OneTimeCode {
   /** A phone number or an e-mail address. */
@@ -12,4 +14,6 @@ export interface Platform {
   now(): Date
   /** Brings a one-time code to its reader, as a mail or a text message would. */
   deliver(message: OneTimeCode): void
+  /** What a new or changed record sets going, written together with it. */
+  onSaved(desk: RecordDesk, draft: Draft): void
 }

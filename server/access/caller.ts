@@ -2,7 +2,6 @@ import type { Context } from 'hono'
 import { createMiddleware } from 'hono/factory'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
-import type { Catalogue } from '../worksheets/catalogue.ts'
 import { findMembership, isGranted, type Membership } from './memberships.ts'
 import { findSession, type Session } from './sessions.ts'
 
@@ -13,8 +12,6 @@ export interface SignedIn {
     sessionId: string
     /** Absent while no organization is chosen, and when the caller doesn't belong to the chosen one. */
     membership: Membership | undefined
-    /** The worksheets as a task lets the caller see them, where that counts more than their role. */
-    granted?: Catalogue
   }
 }
 

@@ -6,11 +6,11 @@ import { readGiven, readJson, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { languageOf } from '../base/language.ts'
 import { colourForm, iconForm } from '../base/look.ts'
-import { createOnce } from '../base/once.ts'
+import { createOnce } from '../access/once.ts'
 import { readPaging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
-import { industriesIn } from '../organizations/industries.ts'
+import { industriesIn } from './industries.ts'
 import type { Platform } from '../platform.ts'
 import { findApplication, findOwnApplication, listApplications } from './visible.ts'
 
@@ -51,11 +51,10 @@ export function applicationRoutes({ db, now }: Platform) {
   routes.get('/applications/:id', (c) => {
     const { userId } = c.var
     const application = findApplication(db, userId, c.req.param('id'))
-    db.run('INSERT OR REPLACE INTO openedApplications (userId, applicationId, openedAt) VALUES (?, ?, ?)', [
-      userId,
-      application.id,
-      now().getTime(),
-    ])
+    db.runEveryday(
+      'INSERT OR REPLACE INTO openedApplications (userId, applicationId, openedAt) VALUES (?, ?, ?)',
+      [userId, application.id, now().getTime()],
+    )
     return reply(c, application)
   })
 

@@ -8,7 +8,7 @@ import type { Platform } from '../platform.ts'
 import { createUser, findUserByAddress, findUserByPhone } from '../users/accounts.ts'
 import { takeHostAppCode } from './hostApp.ts'
 import { markOfRequest, takeOneTimeCode } from './oneTimeCodes.ts'
-import { isPassword } from './passwords.ts'
+import { isPassword } from '../users/passwords.ts'
 import { plainPhone, splitPhone } from './phones.ts'
 import { triesOf } from './tries.ts'
 

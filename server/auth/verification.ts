@@ -21,7 +21,7 @@ import {
   type User,
 } from '../users/accounts.ts'
 import { checkOneTimeCode, markOfRequest, sendOneTimeCode, takeOneTimeCode } from './oneTimeCodes.ts'
-import { isPassword, isStrongPassword } from './passwords.ts'
+import { isPassword, isStrongPassword } from '../users/passwords.ts'
 import { isPhoneNumber, plainPhone } from './phones.ts'
 
 const emailRegistered = 40007

@@ -13,14 +13,24 @@ const mostStatements = 500
 const mostKept = 100
 
 /** What people write to as they work. It says nothing of what they may do, nor of what their records are made of. */
-const everydayTables =
-  'attachments,captchas,creations,messages,objectPieces,objects,oneTimeCodes,openedApplications,processRuns,processTasks,recordLogs,records,serialNumbers,sessionTokens,sessions,tries'.split(
-    ',',
-  )
-const isEveryday = (sql: string) =>
-  everydayTables.includes(
-    /^\s*(?:INSERT INTO|INSERT OR REPLACE INTO|UPDATE|DELETE FROM) (\w+)/.exec(sql)?.[1] ?? '',
-  )
+const everydayTables = new Set([
+  'attachments',
+  'captchas',
+  'creations',
+  'messages',
+  'objectPieces',
+  'objects',
+  'oneTimeCodes',
+  'openedApplications',
+  'processRuns',
+  'processTasks',
+  'recordLogs',
+  'records',
+  'serialNumbers',
+  'sessionTokens',
+  'sessions',
+  'tries',
+])
 
 /** SQLite with typed rows. Columns are named as the fields that callers read. */
 export class Database {
@@ -81,7 +91,7 @@ export class Database {
     }
   }
 
-  /** What nearly every request reads and few change. It is read anew after each change outside of the everyday tables. */
+  /** What nearly every request reads and few change. It is read anew after each change that isn't an everyday one. */
   keep<Value>(name: string, read: () => Value): Value {
     if (!this.#kept.has(name)) {
       const value = read()
@@ -93,8 +103,18 @@ export class Database {
 
   /** Gives the number of rows that changed. */
   run(sql: string, values?: BindValues): number {
-    if (!isEveryday(sql)) this.#kept.clear()
+    this.#kept.clear()
+    return this.runEveryday(sql, values)
+  }
+
+  /** The same for changes of everyday tables only. */
+  runEveryday(sql: string, values?: BindValues): number {
     return this.#use(sql, (statement) => statement.run(values)).changes
+  }
+
+  #change(table: string, sql: string, values: BindValues): void {
+    if (everydayTables.has(table)) this.runEveryday(sql, values)
+    else this.run(sql, values)
   }
 
   insert(table: string, row: Row): void {
@@ -106,7 +126,8 @@ export class Database {
     const columns = Object.keys(rows[0] ?? {})
     const places = `(${columns.map(() => '?').join(', ')})`
     for (const batch of chunk(rows, 50)) {
-      this.run(
+      this.#change(
+        table,
         `INSERT INTO ${table} (${columns.join(', ')}) VALUES ${batch.map(() => places).join(', ')}`,
         batch.flatMap((row) => Object.values(row)),
       )
@@ -116,7 +137,10 @@ export class Database {
   update(table: string, id: string, changes: Row): void {
     const columns = Object.keys(changes).map((column) => `${column} = ?`)
     if (!columns.length) return
-    this.run(`UPDATE ${table} SET ${columns.join(', ')} WHERE id = ?`, [...Object.values(changes), id])
+    this.#change(table, `UPDATE ${table} SET ${columns.join(', ')} WHERE id = ?`, [
+      ...Object.values(changes),
+      id,
+    ])
   }
 
   execute(script: string): void {

@@ -1,4 +1,4 @@
-import { hashPassword } from '../auth/passwords.ts'
+import { hashPassword } from '../users/passwords.ts'
 import type { Platform } from '../platform.ts'
 import { departments, jobs, organizations } from './organizations.ts'
 import { emailOf, password, people, type Person } from './people.ts'

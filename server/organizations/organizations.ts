@@ -4,13 +4,13 @@ import type { SignedIn } from '../access/caller.ts'
 import { findMembership, isAdministrator, toPrivilege } from '../access/memberships.ts'
 import { readGiven, readJson, type Fields } from '../base/fields.ts'
 import { newId, newTeamCode } from '../base/ids.ts'
-import { createOnce } from '../base/once.ts'
+import { createOnce } from '../access/once.ts'
 import { readPaging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { pictureSizes, readOwnPicture } from '../site/attachments.ts'
-import { isIndustry } from './industries.ts'
+import { isIndustry } from '../applications/industries.ts'
 
 type Row = Omit<Organization, 'privilege' | 'url' | 'ownerFlag' | 'adminFlag'> & {
   logo: string | null

@@ -1,5 +1,5 @@
 import type { LanguageType } from '../../src/api/types/users.ts'
-import { hashPassword } from '../auth/passwords.ts'
+import { hashPassword } from './passwords.ts'
 import type { Database } from '../base/database.ts'
 import { newId } from '../base/ids.ts'
 import type { Language } from '../base/language.ts'

@@ -23,6 +23,13 @@ import { nameViews } from './views.ts'
 /** How far a field's definition follows its links: to the linked worksheet and to what that one links to. */
 const deepestLinks = 2
 
+declare module 'hono' {
+  interface ContextVariableMap {
+    /** The worksheets as a task lets the caller see them, where that counts more than their role. */
+    granted?: Catalogue
+  }
+}
+
 /** Every word in what a worksheet says of its fields, among them the ids of the fields that they refer to. */
 const findNames = ({ components }: StoredWorksheet) =>
   new Set(JSON.stringify(components.map((field) => omit(field, ['id']))).match(/[\w-]+/g))

@@ -1,7 +1,7 @@
 import { Hono, type Context } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
-import { createOnce } from '../base/once.ts'
+import { createOnce } from '../access/once.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'

@@ -6,15 +6,13 @@ import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { languageOf, type Language } from '../base/language.ts'
 import { colourForm, iconForm } from '../base/look.ts'
-import { createOnce } from '../base/once.ts'
-import { Refusal } from '../base/refusal.ts'
+import { createOnce } from '../access/once.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
-import { copyRecords } from '../records/copying.ts'
 import { Catalogue } from './catalogue.ts'
-import { copyWorksheets, findRowWorksheets } from './copying.ts'
 import { newNames } from './names.ts'
-import { limitCopies } from './roleCopies.ts'
+import { findPlace } from './place.ts'
+import { findRowWorksheets } from './rowWorksheets.ts'
 import type { StoredWorksheet } from './stored.ts'
 import { systemColumns } from './systemColumns.ts'
 import { addView, listViews } from './views.ts'
@@ -63,7 +61,7 @@ export function worksheetRoutes({ db }: Platform) {
       db.insert('worksheets', {
         id,
         applicationId,
-        ...readPlace(applicationId, fields.text('sectionId')),
+        ...findPlace(db, applicationId, fields.text('sectionId')),
         name: fields.required('name', longestName),
         icon: fields.matching('icon', iconForm),
         iconColor: fields.matching('iconColor', colourForm),
@@ -95,27 +93,10 @@ export function worksheetRoutes({ db }: Platform) {
     const sectionId = (await readJson(c)).text('sectionId')
     // It keeps its place in the section that it already stands in.
     if (sectionId !== worksheet.sectionId) {
-      db.update('worksheets', worksheet.id, readPlace(worksheet.applicationId, sectionId))
+      db.update('worksheets', worksheet.id, findPlace(db, worksheet.applicationId, sectionId))
     }
     return done(c)
   })
-
-  /** The last place in a section; without one, in the application's first. */
-  function readPlace(applicationId: string, sectionId: string): { sectionId: string; position: number } {
-    const section = db.get<{ id: string }>(
-      `SELECT id FROM sections WHERE applicationId = ? AND ${sectionId ? 'id = ?' : 'defaultFlag = 1'}`,
-      sectionId ? [applicationId, sectionId] : [applicationId],
-    )
-    if (!section) throw new Refusal(400, 'invalidValue', { field: 'sectionId' })
-    const last = db.get<{ position: number | null }>(
-      `SELECT MAX(position) AS position FROM (
-         SELECT position FROM worksheets WHERE sectionId = ?1
-         UNION ALL SELECT position FROM customPages WHERE sectionId = ?1
-       )`,
-      [section.id],
-    )
-    return { sectionId: section.id, position: (last?.position ?? -1) + 1 }
-  }
 
   routes.delete('/worksheets/:id', (c) => {
     const catalogue = new Catalogue(db, c.var.userId)
@@ -126,27 +107,6 @@ export function worksheetRoutes({ db }: Platform) {
       }
     })
     return done(c)
-  })
-
-  routes.post('/worksheets/:id/copy', async (c) => {
-    const catalogue = new Catalogue(db, c.var.userId)
-    const worksheet = catalogue.openOwn(c.req.param('id'))
-    const fields = await readJson(c)
-    const { applicationId } = worksheet
-    const name = newNames[languageOf(c)].copyOf(worksheet.name)
-    const rowWorksheets = findRowWorksheets(worksheet, (id) => catalogue.find(id))
-    const id = createOnce(c, db, () => {
-      const place = readPlace(applicationId, fields.text('sectionId') || (worksheet.sectionId ?? ''))
-      const newIds = copyWorksheets(db, [worksheet, ...rowWorksheets], (original) =>
-        original === worksheet
-          ? { applicationId, ...place, name }
-          : { applicationId, sectionId: null, position: 0, name: original.name },
-      )
-      limitCopies(db, applicationId, newIds)
-      if (fields.flag('copyRecordFlag')) copyRecords(db, worksheet, rowWorksheets, newIds)
-      return newIds.get(worksheet.id)!
-    })
-    return reply(c, { id, applicationId, type: 'WORKSHEET' })
   })
 
   return routes

@@ -8,7 +8,7 @@ import {
 import { settingsOf } from '../../../src/core/fields/isType.ts'
 import type { Component, FieldValues } from '../../../src/core/fields/types.ts'
 import { Refusal } from '../../base/refusal.ts'
-import { departmentTree } from '../../organizations/departments.ts'
+import { departmentTree } from '../../access/departments.ts'
 import { mayReadField } from '../../worksheets/rights.ts'
 import { listViews } from '../../worksheets/views.ts'
 import { createReader } from './currentValue.ts'

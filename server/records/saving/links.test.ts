@@ -117,11 +117,11 @@ describe('a save', () => {
       log: await lastEntry('customers', 9),
     })
     const before = await look()
-    const write = Database.prototype.run
+    const write = Database.prototype.runEveryday
     let ends = 0
     for (let made; made?.status !== 200; ends++) {
       let left = ends
-      const writing = vi.spyOn(Database.prototype, 'run').mockImplementation(function (
+      const writing = vi.spyOn(Database.prototype, 'runEveryday').mockImplementation(function (
         this: Database,
         ...of
       ) {

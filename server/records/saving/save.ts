@@ -4,7 +4,6 @@ import type { Component, FieldValue } from '../../../src/core/fields/types.ts'
 import { sameText } from '../../../src/core/words.ts'
 import type { Database } from '../../base/database.ts'
 import { Refusal } from '../../base/refusal.ts'
-import { startProcesses } from '../../processes/start.ts'
 import { changeRecords, type Changes, type RecordChange } from '../changes.ts'
 import type { RecordDesk } from '../desk.ts'
 import { findLinked, openTable, type StoredRecord } from '../table.ts'
@@ -65,7 +64,7 @@ async function submit(desk: RecordDesk, changes: Changes, draft: Draft): Promise
   await completeDraft(desk, changes.counters, draft)
   const own = changes.during(() => save(desk, changes, draft))
   const mirrored = changes.during(() => mirrorLinks(desk, changes, own))
-  if (own.length) changes.also(() => startProcesses(desk, draft))
+  if (own.length) changes.also(() => desk.platform.onSaved(desk, draft))
   return [...own, ...mirrored]
 }
 

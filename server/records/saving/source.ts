@@ -1,6 +1,6 @@
 import type { DefaultValueSource } from '../../../src/core/defaults/index.ts'
 import type { LinkedRecord } from '../../../src/core/fields/types.ts'
-import { departmentsOf, departmentTree } from '../../organizations/departments.ts'
+import { departmentsOf, departmentTree } from '../../access/departments.ts'
 import { findRegion } from '../../places/regions.ts'
 import type { RecordDesk } from '../desk.ts'
 import { selectRecords } from '../finding/list.ts'

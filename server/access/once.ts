@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
-import type { SignedIn } from '../access/caller.ts'
-import type { Database } from './database.ts'
+import type { SignedIn } from './caller.ts'
+import type { Database } from '../base/database.ts'
 
 /**
  * Makes something new and gives its id. A client that got no answer asks again with the same `idempotency-key`: it gets

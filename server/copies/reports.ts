@@ -1,7 +1,7 @@
 import type { Database } from '../base/database.ts'
 import { newId } from '../base/ids.ts'
-import type { NewIds } from '../worksheets/copying.ts'
-import { addReport, listReports, readReport } from './stored.ts'
+import type { NewIds } from './worksheets.ts'
+import { addReport, listReports, readReport } from '../reports/stored.ts'
 
 /** Copied views have ids of their own, and the places of their originals. */
 function findCopiedViews(db: Database, worksheetIds: NewIds): NewIds {

@@ -1,7 +1,7 @@
 import type { Database } from '../base/database.ts'
 import { newId } from '../base/ids.ts'
-import type { NewIds } from './copying.ts'
-import type { RoleRights } from './rights.ts'
+import type { NewIds } from './worksheets.ts'
+import type { RoleRights } from '../worksheets/rights.ts'
 
 interface Row {
   id: string

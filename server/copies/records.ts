@@ -1,8 +1,8 @@
 import { newId } from '../base/ids.ts'
 import type { Database } from '../base/database.ts'
-import type { NewIds } from '../worksheets/copying.ts'
+import type { NewIds } from './worksheets.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
-import { addRecords, openTable, type StoredRecord } from './table.ts'
+import { addRecords, openTable, type StoredRecord } from '../records/table.ts'
 
 const mostRecords = 100
 
@@ -46,7 +46,7 @@ export function copyRecords(
     // The table gives the newest first, and the order of adding is what makes a record new.
     addRecords(db, newIds.get(original.id)!, records.map(copy).reverse())
     // The copies keep their serial numbers, so new records count on from there.
-    db.run(
+    db.runEveryday(
       `INSERT INTO serialNumbers (worksheetId, componentId, period, last)
        SELECT ?, componentId, period, last FROM serialNumbers WHERE worksheetId = ?`,
       [newIds.get(original.id)!, original.id],

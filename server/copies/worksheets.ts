@@ -1,7 +1,7 @@
 import { newId } from '../base/ids.ts'
 import type { Database } from '../base/database.ts'
-import { copyReports } from '../reports/copying.ts'
-import type { StoredWorksheet } from './stored.ts'
+import { copyReports } from './reports.ts'
+import type { StoredWorksheet } from '../worksheets/stored.ts'
 
 interface Place {
   applicationId: string
@@ -44,13 +44,3 @@ export function copyWorksheets(
 /** Where definitions name a worksheet. */
 const worksheetId = (key: string, value: unknown) =>
   key === 'referenceWorksheetId' || key === 'targetWorksheetId' ? String(value) : ''
-
-/** The worksheets that hold the rows of its sub-forms. */
-export function findRowWorksheets(
-  { components }: StoredWorksheet,
-  find: (id?: string) => StoredWorksheet | undefined,
-): StoredWorksheet[] {
-  return components.flatMap(({ type, referenceWorksheetId }) =>
-    type === 'SUBFORM' ? (find(referenceWorksheetId) ?? []) : [],
-  )
-}

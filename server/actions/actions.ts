@@ -4,6 +4,7 @@ import type { FieldValues } from '../../src/core/fields/types.ts'
 import type { SignedIn } from '../access/caller.ts'
 import type { Database } from '../base/database.ts'
 import { readJson } from '../base/fields.ts'
+import { newId } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
@@ -38,6 +39,15 @@ function listActions(db: Database, worksheetId: string): StoredAction[] {
       [worksheetId],
     )
     .map(({ settings, effect }) => ({ settings: JSON.parse(settings), effect: JSON.parse(effect) }))
+}
+
+/** Copied worksheets offer the same. */
+export function copyActions(db: Database, worksheetIds: ReadonlyMap<string, string>): void {
+  for (const [original, copy] of worksheetIds) {
+    listActions(db, original).forEach(({ settings, effect }, position) =>
+      addAction(db, copy, position, { settings: { ...settings, id: newId() }, effect }),
+    )
+  }
 }
 
 export function actionRoutes(platform: Platform) {

@@ -1,3 +1,4 @@
+import { copyActions } from '../actions/actions.ts'
 import { newId } from '../base/ids.ts'
 import type { Database } from '../base/database.ts'
 import { copyReports } from './reports.ts'
@@ -12,13 +13,26 @@ interface Place {
 /** From the ids of the originals to those of their copies. */
 export type NewIds = ReadonlyMap<string, string>
 
-/** Copies worksheets with their views and charts. Links among them lead to the copies, all others stay as they are. */
+/**
+ * Copies worksheets with their views, charts, actions and print templates. Links among them lead to the copies, all others stay
+ * as they are.
+ */
 export function copyWorksheets(
   db: Database,
   originals: StoredWorksheet[],
   place: (original: StoredWorksheet) => Place & { name: string },
 ): NewIds {
   const newIds: NewIds = new Map(originals.map(({ id }) => [id, newId()]))
+  const views = originals.flatMap(({ id }) =>
+    db.all<{ id: string; worksheetId: string }>('SELECT * FROM views WHERE worksheetId = ?', [id]),
+  )
+  const newViewIds: NewIds = new Map(views.map(({ id }) => [id, newId()]))
+  /** Where definitions name a worksheet, or one of its views. */
+  const copies: Record<string, NewIds> = {
+    referenceWorksheetId: newIds,
+    targetWorksheetId: newIds,
+    viewId: newViewIds,
+  }
   for (const original of originals) {
     const { id, hide, icon, iconColor, components, businessRules, switches } = original
     db.insert('worksheets', {
@@ -27,20 +41,30 @@ export function copyWorksheets(
       icon,
       iconColor,
       hide,
-      components: JSON.stringify(components, (key, value) => newIds.get(worksheetId(key, value)) ?? value),
+      components: JSON.stringify(components, (key, value) => copies[key]?.get(value) ?? value),
       businessRules: JSON.stringify(businessRules),
-      switches: JSON.stringify(switches.map((config) => ({ ...config, viewIds: [] }))),
+      switches: JSON.stringify(
+        switches.map((config) => ({
+          ...config,
+          viewIds: config.viewIds?.map((viewId) => newViewIds.get(viewId) ?? viewId),
+        })),
+      ),
     })
     db.run(
-      `INSERT INTO views (id, worksheetId, position, name, type, settings)
-       SELECT lower(hex(randomblob(12))), ?, position, name, type, settings FROM views WHERE worksheetId = ?`,
+      `INSERT INTO printTemplates (id, worksheetId, name, attachmentId, componentIds)
+       SELECT lower(hex(randomblob(12))), ?, name, attachmentId, componentIds FROM printTemplates WHERE worksheetId = ?`,
       [newIds.get(id)!, id],
     )
   }
+  db.insertAll(
+    'views',
+    views.map((view) => ({
+      ...view,
+      id: newViewIds.get(view.id)!,
+      worksheetId: newIds.get(view.worksheetId)!,
+    })),
+  )
+  copyActions(db, newIds)
   copyReports(db, newIds)
   return newIds
 }
-
-/** Where definitions name a worksheet. */
-const worksheetId = (key: string, value: unknown) =>
-  key === 'referenceWorksheetId' || key === 'targetWorksheetId' ? String(value) : ''

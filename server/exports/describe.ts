@@ -6,6 +6,7 @@ import {
 } from '../../src/core/fields/index.ts'
 import type { Attachment, Component, ComponentType, LinkedRecord } from '../../src/core/fields/types.ts'
 import type { RecordDesk } from '../records/desk.ts'
+import { valueInWords } from '../records/finding/valueInWords.ts'
 import type { StoredRecord } from '../records/table.ts'
 import { readFile } from '../site/attachments.ts'
 
@@ -49,7 +50,7 @@ export function createDescriber(desk: RecordDesk, chosenIds: readonly string[] =
   const isTable = ({ type }: ComponentModel) => type === 'SUBFORM'
 
   const readText = (field: ComponentModel, values: FieldValues) =>
-    hasValue(values[field.id]) ? withoutControls(field.formatString(values[field.id])) : ''
+    hasValue(values[field.id]) ? withoutControls(valueInWords(field, values[field.id])) : ''
 
   /** A picture that is too large to print is named. */
   function readCell(field: ComponentModel, values: FieldValues): Cell {

@@ -49,15 +49,19 @@ it('an exported order lists its goods, and keeps to what the format takes', asyn
   expect(texts.find((text) => text.startsWith('Pier 777'))).toHaveLength(32_767)
 })
 
-it('a print shows pictures and signatures, and names what it can’t draw', async () => {
+it('a print shows pictures, signatures and the user’s own words, and names what it can’t draw', async () => {
   const broken = await demo.upload('grace', new File(['no picture'], 'broken.png', { type: 'image/png' }))
-  const fields = { 'visits-photos': ['parcel-1', broken], 'visits-signature': 'signature-1' }
+  const fields = {
+    'visits-photos': ['parcel-1', broken],
+    'visits-signature': 'signature-1',
+    'visits-result': ['other:A long chat'],
+  }
   await grace(`PUT ${base}/visits/records/visits-1`, { fields: { ...fields, 'visits-report': 'bell\u0007' } })
   const options = { printType: ['WORD'] }
   const { body } = await grace(`POST ${base}/visits/records/visits-1/print`, { templateId: options })
   const parts = await unpack(body.data[0].url.original)
   expect(Object.keys(parts).filter((name) => /media\/.*png$/.test(name))).toHaveLength(2)
-  expect(parts['word/document.xml']).toMatch(/>bell<.*>broken\.png</s)
+  expect(parts['word/document.xml']).toMatch(/>A long chat<.*>bell<.*>broken\.png</s)
 })
 
 it('breaks lines between words, cuts long ones, and shows a sign that the font lacks as a box', () => {

@@ -4,6 +4,7 @@ import { hasValue, WorksheetModel, type FieldValues } from '../../src/core/field
 import type { Language } from '../base/language.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
+import { valueInWords } from './finding/valueInWords.ts'
 import type { LoggedChanges, LoggedRow } from './saving/log.ts'
 import type { StoredRecord } from './table.ts'
 
@@ -90,7 +91,7 @@ function createDescriber({ catalogue, presenter, context }: RecordDesk, language
         if (rows) return `${field.name}: ${describeRows(field.referenceWorksheetId, rows)}`
         const words = [before, after].map((values) => {
           const value = values[field.id]
-          return hasValue(value) ? field.formatString(value) : texts.nothing[language]
+          return hasValue(value) ? valueInWords(field, value) : texts.nothing[language]
         })
         return words[0] === words[1] ? field.name : `${field.name}: ${words.join(' → ')}`
       })

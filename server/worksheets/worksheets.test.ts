@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Section, Worksheet, WorksheetView } from '../../src/api/types/worksheets.ts'
 import type { Component } from '../../src/core/fields/types.ts'
-import { startDemo } from '../testClient.ts'
+import { seedWith, startDemo } from '../testClient.ts'
 
 const base = '/worksheet/api/v1/t'
 
@@ -119,6 +119,27 @@ describe('worksheets', () => {
     const link = copy.components.find((component) => component.id === 'orders-customer')
     expect(link?.referenceWorksheetId).toBe(customers!.id)
     expect((await call(`GET ${base}/worksheets/${orders!.id}/records`)).body.data.total).toBe(0)
+  })
+
+  it('choose from their own views and offer their actions when they are copied', async () => {
+    const viewId = 'customers-view-2'
+    const own = startDemo({ seed: seedWith('orders', 'orders-customer', { extra: { viewId } }) })
+    const grace = await own.signIn('grace', 'harbour')
+    const read = async (path: string) => (await grace(`GET ${base}/${path}`)).body.data
+    const copy = async (path: string) => (await grace(`POST ${base}/${path}/copy`, {})).body.data.id
+
+    const [main] = await listSections(grace, await copy('applications/orders'))
+    const [orders, customers] = main!.worksheets
+    const { components } = await read(`worksheets/${orders!.id}`)
+    const link = components.find(({ id }: { id: string }) => id === 'orders-customer')
+    expect(link.extra.viewId).toBe((await read(`worksheets/${customers!.id}`)).views[1].id)
+
+    const [offered, copied] = [
+      await read('worksheets/inquiries/actions'),
+      await read(`worksheets/${await copy('worksheets/inquiries')}/actions`),
+    ]
+    expect(names(copied.records)).toEqual(names(offered.records))
+    own.close()
   })
 })
 

@@ -1,4 +1,4 @@
-import { chosenOptions } from '../../../src/core/fields/options.ts'
+import { chosenWords } from '../../../src/core/fields/options.ts'
 import type { AreaValue, Component, ComponentType, FieldValue } from '../../../src/core/fields/types.ts'
 import type { RecordDesk } from '../desk.ts'
 import { openTable } from '../table.ts'
@@ -12,10 +12,7 @@ export function createWording({
   presenter,
 }: RecordDesk): (type: ComponentType) => ToWords | undefined {
   const { findPerson, findDepartment } = presenter.directory
-  const labelsOf: ToWords = (value, select) =>
-    chosenOptions(select, value)
-      .map((option) => option.value)
-      .join(' ')
+  const labelsOf: ToWords = (value, select) => chosenWords(select, value).join(' ')
   const words: Partial<Record<ComponentType, ToWords>> = {
     TEXT: String,
     MAIL: String,

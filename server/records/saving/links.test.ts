@@ -157,4 +157,28 @@ describe('a save', () => {
     await call(`PUT ${base}/orders/records/${id}`, { fields: { 'orders-lines': [changed] } })
     expect((await countOf(9)) - before).toBeCloseTo(105)
   })
+
+  it('reaches what rows and texts say of a linked record', async () => {
+    const link = { referenceRecordId: 'orderLines-product', referenceComponentId: 'products-stock' }
+    const template = '<orderLines-product>'
+    demo = startDemo({
+      seed(platform) {
+        seedDemo(platform)
+        const components = readWorksheet(platform.db, 'orderLines')!.components.concat(
+          { id: 'stock', type: 'SUMMARY', ...link, extra: { type: 'SUM' } },
+          { id: 'label', type: 'TEXT_COMB', defaultValue: { type: 'CUSTOM', custom: template, extra: [] } },
+        )
+        platform.db.update('worksheets', 'orderLines', { components: JSON.stringify(components) })
+      },
+    })
+    call = await demo.signIn('grace', 'harbour')
+    const product = { 'orderLines-product': ['row-products-3'] }
+    const fields = { 'orders-lines': [{ ...line, ...product }] }
+    const { id } = (await call(`POST ${base}/orders/records`, { fields })).body.data
+    await call(`PUT ${base}/products/records/products-3`, {
+      fields: { 'products-name': 'Kite', 'products-stock': 7 },
+    })
+    const [row] = (await call(`GET ${base}/orders/records/${id}`)).body.data.fields['orders-lines']
+    expect(row.fields).toMatchObject({ stock: 7, label: 'Kite' })
+  })
 })

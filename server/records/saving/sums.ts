@@ -1,4 +1,5 @@
-import { isEqual } from 'es-toolkit'
+import { isEqual, memoize } from 'es-toolkit'
+import { findSources } from '../../../src/core/fields/dependencies.ts'
 import { settingsOf } from '../../../src/core/fields/isType.ts'
 import type { Component } from '../../../src/core/fields/types.ts'
 import type { Database } from '../../base/database.ts'
@@ -6,9 +7,9 @@ import type { Changes, RecordChange } from '../changes.ts'
 import type { RecordDesk } from '../desk.ts'
 import { openTable, type StoredRecord } from '../table.ts'
 import { completeDraft } from './complete.ts'
-import { draftRecord } from './draft.ts'
+import { draftRecord, type Draft } from './draft.ts'
 
-/** What a worksheet sums up of the records that one of its fields leads to. */
+/** What a worksheet works out from the records that one of its fields leads to. */
 interface Sum {
   worksheetId: string
   /** The link or sub-form. */
@@ -16,6 +17,8 @@ interface Sum {
   linkedWorksheetId: string
   /** What it reads in each linked record. */
   sourceIds: string[]
+  /** A text or formula names the records themselves. */
+  readsTitles: boolean
 }
 
 interface Outdated {
@@ -41,18 +44,28 @@ export async function refreshSums(
       const own = free.turnTo(worksheetId)
       const draft = draftRecord(own, own.worksheet, {}, record)
       await completeDraft(own, changes.counters, draft)
-      if (isEqual(draft.record, record)) continue
-      refreshed.push(...changes.during(() => changes.put(worksheetId, draft.record)))
+      refreshed.push(...changes.during(() => keep(changes, draft)))
     }
     outdated = findOutdated(desk.db, refreshed)
   }
 }
 
+/** The rows of its sub-forms were worked out together with the record. */
+function keep(changes: Changes, { worksheet, record, before, subForms }: Draft): void {
+  for (const row of subForms.flatMap(({ rows }) => rows)) keep(changes, row)
+  if (!isEqual(record, before)) changes.put(worksheet.id, record)
+}
+
 /** Records that have other links than before, or whose linked records have other values. */
 function findOutdated(db: Database, changed: readonly RecordChange[]): Outdated[] {
   const found = new Map<string, Outdated>()
-  for (const { worksheetId, fieldId, linkedWorksheetId, sourceIds } of listSums(db)) {
-    const add = (record: StoredRecord) => found.set(record.id, { worksheetId, record })
+  const { sums, subForms } = listSums(db)
+  const mainsOf = memoize((worksheetId: string) => findMains(db, worksheetId, subForms))
+  for (const { worksheetId, fieldId, linkedWorksheetId, sourceIds, readsTitles } of sums) {
+    const add = (record: StoredRecord) => {
+      const whole = mainsOf(worksheetId).get(record.rowId) ?? { worksheetId, record }
+      found.set(whole.record.id, whole)
+    }
     const linksOf = (record?: StoredRecord) => (record?.fields[fieldId] ?? []) as string[]
     const relinked = changed.filter(
       ({ worksheetId: id, before, now }) =>
@@ -61,7 +74,10 @@ function findOutdated(db: Database, changed: readonly RecordChange[]): Outdated[
     for (const { now } of relinked) add(openTable(db, worksheetId).byId.get(now!.id)!)
 
     const isOther = ({ before, now }: RecordChange) =>
-      before && (!now || sourceIds.some((id) => !isEqual(before.fields[id], now.fields[id])))
+      before &&
+      (!now ||
+        (readsTitles && before.title !== now.title) ||
+        sourceIds.some((id) => !isEqual(before.fields[id], now.fields[id])))
     const others = changed.filter((change) => change.worksheetId === linkedWorksheetId && isOther(change))
     if (!others.length) continue
     const rowIds = new Set(others.map(({ before }) => before!.rowId))
@@ -72,22 +88,64 @@ function findOutdated(db: Database, changed: readonly RecordChange[]): Outdated[
   return [...found.values()]
 }
 
-/** The rows of a sub-form aren't worked out without the record around them. */
-const listSums = (db: Database): Sum[] =>
-  db.keep('sums', () =>
-    db
-      .all<{ id: string; components: string }>(
-        `SELECT id, components FROM worksheets WHERE sectionId IS NOT NULL AND components LIKE '%"SUMMARY"%'`,
-      )
-      .flatMap(({ id, components }) => findSums(id, JSON.parse(components))),
+/** The records around the rows of a worksheet, by row: none is worked out without the other. */
+function findMains(
+  db: Database,
+  rowWorksheetId: string,
+  subForms: readonly SubForm[],
+): Map<string, Outdated> {
+  const leading = subForms.filter((subForm) => subForm.rowWorksheetId === rowWorksheetId)
+  return new Map(
+    leading.flatMap(({ worksheetId, fieldId }) =>
+      openTable(db, worksheetId).newestFirst.flatMap((record) =>
+        ((record.fields[fieldId] ?? []) as string[]).map(
+          (rowId) => [rowId, { worksheetId, record }] as const,
+        ),
+      ),
+    ),
   )
+}
+
+interface SubForm {
+  worksheetId: string
+  fieldId: string
+  rowWorksheetId: string
+}
+
+const listSums = (db: Database): { sums: Sum[]; subForms: SubForm[] } =>
+  db.keep('sums', () => {
+    const worksheets = db
+      .all<{ id: string; components: string }>('SELECT id, components FROM worksheets')
+      .map(({ id, components }) => ({ id, components: JSON.parse(components) as Component[] }))
+    return {
+      sums: worksheets.flatMap(({ id, components }) => findSums(id, components)),
+      subForms: worksheets.flatMap(({ id: worksheetId, components }) =>
+        components.flatMap(({ id: fieldId = '', type, referenceWorksheetId: rowWorksheetId }) =>
+          type === 'SUBFORM' && rowWorksheetId ? { worksheetId, fieldId, rowWorksheetId } : [],
+        ),
+      ),
+    }
+  })
 
 function findSums(worksheetId: string, components: Component[]): Sum[] {
-  return components.flatMap((sum) => {
-    const field = sum.type === 'SUMMARY' && components.find(({ id }) => id === sum.referenceRecordId)
-    if (!field || !field.referenceWorksheetId) return []
-    const filters = settingsOf(sum, 'SUMMARY')?.selectRecordFilters ?? []
-    const sourceIds = [sum.referenceComponentId ?? '', ...filters.map(({ componentId }) => componentId)]
-    return { worksheetId, fieldId: field.id ?? '', linkedWorksheetId: field.referenceWorksheetId, sourceIds }
+  const named = new Set(
+    components.flatMap((field) => (['FORMULA', 'TEXT_COMB'].includes(field.type) ? findSources(field) : [])),
+  )
+  return components.flatMap(({ id: fieldId = '', type, referenceWorksheetId: linkedWorksheetId }) => {
+    if ((type !== 'REFERENCE_RECORD' && type !== 'SUBFORM') || !linkedWorksheetId) return []
+    const readers = components.filter(({ referenceRecordId }) => referenceRecordId === fieldId)
+    const readsTitles = named.has(fieldId)
+    const sourceIds = readers
+      .flatMap((reader) => findRead(reader, named))
+      .concat(readsTitles ? [...named] : [])
+    return sourceIds.length ? { worksheetId, fieldId, linkedWorksheetId, sourceIds, readsTitles } : []
   })
+}
+
+/** What a sum reads in linked records, or a formula through a field that shows one of theirs. */
+function findRead(reader: Component, named: ReadonlySet<string>): string[] {
+  const { id = '', type, referenceComponentId = '' } = reader
+  if (type === 'REFERENCE_FIELD') return named.has(id) ? [referenceComponentId] : []
+  const filters = settingsOf(reader, 'SUMMARY')?.selectRecordFilters ?? []
+  return [referenceComponentId, ...filters.map(({ componentId }) => componentId)]
 }

@@ -82,6 +82,7 @@ describe('the cascade', () => {
           type: 'SUBFORM',
           referenceWorksheetComponents: [
             formula('amount', '<price> * <rate>'),
+            custom('label', 'TEXT_COMB', 'for <wanted>'),
             { id: 'price', type: 'DIGIT' },
           ],
         },
@@ -106,6 +107,7 @@ describe('the cascade', () => {
     expect(order.values.total).toBe(30)
     await order.type('wanted', 'b')
     expect(order.values.total).toBe(15)
+    expect(order.values.lines).toMatchObject([{ label: 'for b' }, { label: 'for b' }])
   })
 
   test('an order follows its lines, its date and its customer', async () => {

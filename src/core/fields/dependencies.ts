@@ -35,7 +35,7 @@ function findInFilters(filters: FilterCondition[] | null | undefined): string[] 
 /** The fields that the calculated columns of a sub-form read: those of a row, or of the record around it. */
 export function findSourcesOfRows({ referenceWorksheetComponents }: Component): string[] {
   return (referenceWorksheetComponents ?? []).flatMap((column) =>
-    column.type === 'FORMULA' || column.type === 'SUMMARY' ? findSources(column) : [],
+    ['FORMULA', 'SUMMARY', 'TEXT_COMB'].includes(column.type) ? findSources(column) : [],
   )
 }
 

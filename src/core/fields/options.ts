@@ -75,6 +75,12 @@ export const readOtherText = (entry: unknown) => readBehind(otherPrefix, entry)
 
 export const writeOtherText = (text: string) => otherPrefix + text
 
+/** What a reader finds chosen: the "other" option stands there in its user's own words. */
+export function chosenWords(select: Component, value: FieldValue): string[] {
+  const own = [value].flat().flatMap((entry) => readOtherText(entry) ?? [])
+  return [...chosenOptions(select, value).map((option) => option.value), ...own]
+}
+
 /** What the user typed to make an option of it; undefined when the entry names an option. */
 const readNewWords = (entry: unknown) => readBehind(newPrefix, entry)
 

@@ -8,6 +8,7 @@ import type { FieldValues } from '@/core/fields'
 import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { createRecordOnce } from '../record/createRecordOnce'
+import { linkToMain } from '../record/linkToMain'
 import { findLimits, mayWrite } from '../form/fieldPermissions'
 import type { FormSetup } from '../form/formSetup'
 import { createFormStore, type FormStore } from '../form/formStore'
@@ -28,7 +29,7 @@ const role = 'CUSTOM'
 /** The fields that an action asks for, in a form of their own, and what becomes of them. */
 export function useActionForm(
   access: RecordAccess,
-  shown: Pick<FormStore, 'appId' | 'worksheetId' | 'recordId'>,
+  shown: Pick<FormStore, 'appId' | 'worksheetId' | 'recordId' | 'fields' | 'savedValues'>,
   { writeComponents }: WorksheetAction,
   target: ActionTarget,
 ) {
@@ -65,7 +66,11 @@ export function useActionForm(
   }
 
   function openNew(setup: Omit<FormSetup, 'state'>) {
-    const created = createFormStore({ ...setup, state: 'create' })
+    const { worksheetId, fields, savedValues } = shown
+    const { linkedBy } = target
+    const main = linkedBy ? { worksheetId, linkedBy, fields, values: savedValues } : undefined
+    const values = linkToMain(setup.worksheet, main)
+    const created = createFormStore({ ...setup, state: 'create', values, main })
     void created.fillDefaults()
     return created
   }

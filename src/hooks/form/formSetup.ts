@@ -1,5 +1,12 @@
 import type { Worksheet } from '@/api/types/worksheets'
-import { valueOf, type ComponentModel, type FieldValues, type WorksheetModel } from '@/core/fields'
+import {
+  valueOf,
+  type ComponentModel,
+  type FieldValues,
+  type SubFormRow,
+  type WorksheetModel,
+} from '@/core/fields'
+import { rowsOf } from '@/core/fields/records'
 import type { RuleEffects } from '@/core/rules'
 import type { RecordAccess } from '../access/recordAccess'
 import type { PermissionSetting } from './fieldPermissions'
@@ -65,4 +72,13 @@ export function startValues(model: WorksheetModel, { state, recordId, values = {
     if (type === 'SINGLE_SELECT' || type === 'MULTIPLE_SELECT') start[id] ??= []
   }
   return start
+}
+
+/** The other rows of the sub-form that the form's row stands in. */
+export function siblingsOf({ worksheet, main, values }: FormSetup): SubFormRow[] {
+  const tables = (main?.fields ?? []).filter(
+    ({ type, referenceWorksheetId }) => type === 'SUBFORM' && referenceWorksheetId === worksheet.id,
+  )
+  const rows = tables.flatMap(({ id }) => rowsOf(main?.values[id]))
+  return rows.filter(({ rowId }) => rowId !== values?.rowId)
 }

@@ -2,7 +2,13 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest'
 import { RequestFailure } from '@/api/client/requestFailure'
 import type { ComponentPermission, RecordQuery, Worksheet } from '@/api/types/worksheets'
-import { writeNewWords, type Component, type FieldValues, type SubFormRow } from '@/core/fields'
+import {
+  writeNewWords,
+  type Component,
+  type ComponentModel,
+  type FieldValues,
+  type SubFormRow,
+} from '@/core/fields'
 import type { BusinessRule } from '@/core/rules/businessRules'
 import { setAppLocale } from '@/locales'
 import type { FormSetup } from './formSetup'
@@ -305,6 +311,22 @@ describe('mistakes', () => {
     expect(await form.validate()).toBe(false)
     form.setValue('a', '', 'user')
     expect([await form.validate(), error()]).toEqual([true, ''])
+  })
+
+  it('a row doesn’t repeat what another row of its table holds', async () => {
+    const table = { id: 'rows', type: 'SUBFORM', referenceWorksheetId: 'w' } as ComponentModel
+    const rows = [
+      { rowId: '1', a: 'x' },
+      { rowId: '2', a: 'y' },
+      { rowId: '3', a: 'z', operateType: 'DELETE' },
+    ]
+    const main = { worksheetId: 'main', fields: [table], values: { rows } }
+    const form = open([text('a', { unique: true })], { rowId: '2', a: 'y' }, { main, state: 'create' })
+    const check = (value: string) => {
+      form.setValue('a', value, 'user')
+      return form.validate()
+    }
+    expect([await check('x'), await check('y'), await check('z')]).toEqual([false, true, true])
   })
 
   it('a submit waits for the newest answer about a unique value, and asks again after a failure', async () => {

@@ -20,7 +20,7 @@ import { checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
 import { createFormRules } from './formRules'
 import { createValues, isMissing, isSame } from './formValues'
-import { startValues, type Editing, type FieldWork, type FormSetup } from './formSetup'
+import { siblingsOf, startValues, type Editing, type FieldWork, type FormSetup } from './formSetup'
 import {
   addLinks,
   comesApart,
@@ -76,7 +76,7 @@ export function createFormStore(setup: FormSetup) {
   let isFilling = false
 
   const rules = createFormRules(worksheet.businessRules ?? [], model.components, values, source)
-  const unique = createUniqueCheck(worksheet.id, access)
+  const unique = createUniqueCheck(worksheet.id, access, siblingsOf(setup))
   const toShape = createSubmitShapes()
   const calculated = createCalculatedFields({
     registry: model.registry,

@@ -2,7 +2,8 @@ import dayjs from 'dayjs'
 import { isEqual } from 'es-toolkit'
 import { shallowReactive } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
-import { isType, toSubmitValue, type ComponentModel, type FieldValue } from '@/core/fields'
+import { isType, toSubmitValue, type ComponentModel, type FieldValue, type SubFormRow } from '@/core/fields'
+import { readValue } from '@/core/fields/records'
 import { parseDateValue, toMoment } from '@/core/time'
 import { coreContext } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
@@ -13,8 +14,15 @@ interface Question {
   answered: Promise<void>
 }
 
-/** Remembers for each field what was asked last. An answer belongs to its value: it says nothing about a later one. */
-export function createUniqueCheck(worksheetId: string, { isFree }: Pick<RecordAccess, 'isFree'>) {
+/**
+ * Remembers for each field what was asked last. An answer belongs to its value: it says nothing about a later one. `siblings`
+ * are records that the server may not know yet.
+ */
+export function createUniqueCheck(
+  worksheetId: string,
+  { isFree }: Pick<RecordAccess, 'isFree'>,
+  siblings: readonly SubFormRow[],
+) {
   const questions = shallowReactive(new Map<string, Question>())
 
   /** Resolves when the answer is there. After a failure the same value is asked for again. */
@@ -25,7 +33,9 @@ export function createUniqueCheck(worksheetId: string, { isFree }: Pick<RecordAc
 
     const isAsked = type !== 'DIGIT' || !isUnfinishedNumber(value)
     const asked = { componentId: id, type, value: toAskedValue(field, value), worksheetId }
-    const answered = quietly(isAsked ? isFree(asked) : Promise.resolve(true)).then((answer) => {
+    const isRepeated = siblings.some((row) => isEqual(toAskedValue(field, readValue(row, id)), asked.value))
+    const asking = isAsked && !isRepeated ? isFree(asked) : Promise.resolve(!isRepeated)
+    const answered = quietly(asking).then((answer) => {
       question.isTaken = answer === false
       if (answer === undefined && questions.get(id) === question) questions.delete(id)
     })

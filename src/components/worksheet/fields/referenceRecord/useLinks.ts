@@ -4,6 +4,7 @@ import { useRecordAccess } from '@/hooks/access/recordAccess'
 import { linksOf } from '@/hooks/form/savedRows'
 import { readRecordCode, resolveScannedReference } from '@/hooks/record/scannedReference'
 import { useOpenings } from '@/hooks/useOpenings'
+import { onRecordEvent } from '@/hooks/worksheet/recordEvents'
 import { t } from '@/locales'
 import { scanCode, toast } from '@/platform'
 import { createLatest } from '@/utils/latest'
@@ -64,6 +65,13 @@ export function useLinks(
     if (mayOpenLinked(props.field, form))
       openLinkedRecord(props.field, link, form.columnEffectsOf(props.field.id))
   }
+
+  // The page of a saved record loads it anew. Rows and new records are nowhere but in their form.
+  onRecordEvent('recordSaved', ({ recordId, record }) => {
+    const isOnlyHere = form.state === 'create' || form.main
+    if (!isOnlyHere || props.disabled || !links.value.some(({ id }) => id === recordId)) return
+    update(links.value.map((link) => (link.id === recordId ? { ...record } : link)))
+  })
 
   return {
     form,

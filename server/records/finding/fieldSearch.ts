@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit'
 import { createComponentModel, hasValue } from '../../../src/core/fields/index.ts'
 import type { Component, ComponentType, FieldValue, LocationValue } from '../../../src/core/fields/types.ts'
 import { shownComponent } from '../../../src/core/formulas/fields.ts'
@@ -39,7 +40,11 @@ function createTest(desk: RecordDesk, field: Component, wanted: string): ValueTe
     return (date) => String(date).includes(stored)
   }
   const toText = textByType[field.type] ?? createWording(desk)(field.type)
-  return toText && ((value) => foldText(toText(value, field)).includes(wanted))
+  if (!toText) return undefined
+  const test: ValueTest = (value) => foldText(toText(value, field)).includes(wanted)
+  // Options, people and linked records: tens of thousands of records name a few of them.
+  const testList = memoize(test, { getCacheKey: String })
+  return (value) => (Array.isArray(value) ? testList(value) : test(value))
 }
 
 const textByType: Partial<Record<ComponentType, (value: FieldValue) => string>> = {

@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit'
 import { chosenWords } from '../../../src/core/fields/options.ts'
 import type { AreaValue, Component, ComponentType, FieldValue } from '../../../src/core/fields/types.ts'
 import type { RecordDesk } from '../desk.ts'
@@ -12,6 +13,13 @@ export function createWording({
   presenter,
 }: RecordDesk): (type: ComponentType) => ToWords | undefined {
   const { findPerson, findDepartment } = presenter.directory
+  /** Found once for each field: tens of thousands of records may be asked for it. */
+  const titlesBehind = memoize((field: Component): ((rowId: string) => string | undefined) => {
+    const linked = catalogue.find(field.referenceWorksheetId)
+    if (!linked || !catalogue.behind(field).readsTitlesOf(linked)) return () => undefined
+    const { byRowId } = openTable(db, linked.id)
+    return (rowId) => byRowId.get(rowId)?.title
+  })
   const labelsOf: ToWords = (value, select) => chosenWords(select, value).join(' ')
   const words: Partial<Record<ComponentType, ToWords>> = {
     TEXT: String,
@@ -27,12 +35,7 @@ export function createWording({
     MEMBER: (ids) => joinNames(ids, (id) => findPerson(id)?.nickname),
     DEPARTMENT: (ids) => joinNames(ids, (id) => findDepartment(id)?.name),
     AREA: (area) => (area as AreaValue).name,
-    REFERENCE_RECORD: (rowIds, field) => {
-      const linked = catalogue.find(field.referenceWorksheetId)
-      if (!linked || !catalogue.behind(field).readsTitlesOf(linked)) return ''
-      const { byRowId } = openTable(db, linked.id)
-      return joinNames(rowIds, (id) => byRowId.get(id)?.title)
-    },
+    REFERENCE_RECORD: (rowIds, field) => joinNames(rowIds, titlesBehind(field)),
   }
   return (type) => words[type]
 }

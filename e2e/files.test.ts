@@ -59,6 +59,20 @@ async function sign(page: Page) {
   await page.mouse.up()
 }
 
+test('people who add pictures to one record at the same time keep them all', async () => {
+  const path = record('orders', 'products', 'products-4')
+  const pages = await Promise.all([app.enter('grace', { path }), app.enter('priya', { path })])
+  for (const [index, page] of pages.entries()) {
+    await addPictures(page, 'Photos', [picture(`side-${index}.svg`)])
+    await button(page, `side-${index}.svg`).waitFor()
+  }
+  for (const page of pages) {
+    await button(page, 'Save').click()
+    await page.getByText('Update Successful').waitFor()
+  }
+  for (const index of pages.keys()) await button(pages[1]!, `side-${index}.svg`).waitFor()
+})
+
 test('pictures and a signature are saved with a record, and a refused signature can be sent again', async () => {
   const page = await app.enter('grace', { path: create('visits'), permissions: ['geolocation'], geolocation })
   await top(page).getByLabel('Purpose').fill('Autumn catalogue')

@@ -23,8 +23,11 @@ test('custom actions ask for what they need, and follow the record on the page',
   await field(page, 'inquiries-status').getByText('Quoted').waitFor()
   expect(await action('Send quote').isDisabled()).toBe(true)
 
+  // The record as it was doesn't stay there when the one that the action has changed can't be had.
+  await page.route(/records\/inquiries-3\?/, (route) => route.abort(), { times: 1 })
   await action('成交 Won').click()
   await button(page, 'Sure').click()
+  await button(page, 'Retry').click()
   await field(page, 'inquiries-status').getByText('Won').waitFor()
 
   // A new customer is made once, though linking it fails at first.

@@ -8,7 +8,7 @@ const customers = `${page}/worksheets/worksheet-table/index?appId=orders&workshe
 const newOrder = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=orders`
 
 /** The server does its work, but the connection breaks before it has answered. */
-function loseAnswer(page: Page, address: string) {
+function loseAnswer(page: Page, address: string | RegExp) {
   return page.route(
     address,
     async (route) => {
@@ -80,6 +80,58 @@ test('sections and views exist once when the first answer is lost, and a failure
   await tellsFailure(phone)
   await addView()
   await expect.poll(() => views.count()).toBe(before + 1)
+})
+
+test('whoever gives up after a save without an answer reads what the server has', async () => {
+  const phone = await app.enter('grace', {
+    path: `${page}/worksheets/worksheet-form/index?appId=orders&worksheetId=customers&recordId=customers-9`,
+  })
+  const contact = top(phone).getByLabel('Contact', { exact: true })
+  await contact.fill('Taken after all')
+  await loseAnswer(phone, '**/records/customers-9')
+  await button(phone, 'Save').click()
+  await tellsFailure(phone)
+  await button(phone, 'Cancel').click()
+  await button(phone, 'Save').waitFor({ state: 'detached' })
+  await expect.poll(() => contact.inputValue()).toBe('Taken after all')
+
+  await phone.goto(`${app.address}${customers}`)
+  await top(phone).getByRole('button', { name: 'Create' }).click()
+  await top(phone).getByLabel('Customer', { exact: true }).fill('Sent once')
+  await loseAnswer(phone, /\/records$/)
+  await button(phone, 'Sure').click()
+  await tellsFailure(phone)
+  await phone.goBack()
+  await phone.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click()
+  await top(phone).getByRole('button', { name: 'Sent once' }).waitFor()
+})
+
+test('what was deleted without an answer is gone at the next try', async () => {
+  const phone = await app.enter('grace', { path: customers })
+  await top(phone).getByRole('button', { name: 'Studio Nine' }).click()
+  await loseAnswer(phone, '**/batch_delete')
+  const remove = async (from: Page) => {
+    await top(from).getByRole('banner').getByRole('button', { name: 'More' }).click()
+    await button(from, 'delete record').click()
+    await button(from, 'Sure').click()
+  }
+  await remove(phone)
+  await tellsFailure(phone)
+  await remove(phone)
+  await phone.getByText('This no longer exists').waitFor()
+  await top(phone).getByRole('button', { name: 'Create' }).waitFor()
+  expect(await top(phone).getByRole('button', { name: 'Studio Nine' }).count()).toBe(0)
+
+  // Nor does what was deleted on another phone stay in the list, once it was found to be gone.
+  const gone = top(phone).getByRole('button', { name: 'Kwun Tong Print House' })
+  const other = await app.enter('grace', { path: customers })
+  await top(other).getByRole('button', { name: 'Kwun Tong Print House' }).click()
+  await remove(other)
+  await other.getByText('Delete Successful').waitFor()
+  await gone.click()
+  await button(phone, 'Back').click()
+  await top(phone).getByRole('button', { name: 'Create' }).waitFor()
+  expect(await gone.count()).toBe(0)
 })
 
 test('settings that were sent without an answer can be taken back', async () => {
@@ -223,7 +275,7 @@ describe('on a slow line', () => {
     expect(await question(phone).count()).toBe(0)
     answer()
     await top(phone).getByText('Saved on the way out').waitFor()
-    expect(await phone.locator('.loading').count()).toBe(0)
+    await phone.locator('.loading').waitFor({ state: 'detached' })
   })
 })
 

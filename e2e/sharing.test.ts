@@ -111,6 +111,15 @@ test('a record is shared by a link until it is switched off', async () => {
   await top(grace).getByRole('banner').getByRole('button', { name: 'More' }).click()
   await button(grace, 'share').click()
   const toggle = grace.getByRole('switch', { name: 'External sharing' })
+  // It is open, though nobody hears of it.
+  await grace.route(
+    '**/record_shares/*',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
   await toggle.click()
   const link = await grace.getByText('/pages/share/public/record/').innerText()
 

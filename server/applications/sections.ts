@@ -62,11 +62,15 @@ export function sectionRoutes({ db }: Platform) {
   /** Only an empty section goes: nobody loses a worksheet along with it. */
   routes.delete('/applications/:id/sections/:sectionId', (c) => {
     const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
+    const own = [c.req.param('sectionId'), applicationId]
+    if (!db.count('SELECT id FROM sections WHERE id = ? AND applicationId = ?', own)) {
+      throw new Refusal(404, 'notFound')
+    }
     const deleted = db.run(
       `DELETE FROM sections WHERE id = ? AND applicationId = ? AND defaultFlag = 0
        AND NOT EXISTS (SELECT * FROM worksheets WHERE sectionId = sections.id)
        AND NOT EXISTS (SELECT * FROM customPages WHERE sectionId = sections.id)`,
-      [c.req.param('sectionId'), applicationId],
+      own,
     )
     if (!deleted) throw new Refusal(400, 'notAllowed')
     return done(c)

@@ -59,12 +59,12 @@ export { usePage, type ButtonAction } from './pages/usePage'
 export { tabBar } from './chrome/tabBar'
 export {
   endToast,
-  hideLoading,
   showActionSheet,
   showLoading,
   showModal,
   toast,
   type ActionSheetOptions,
+  type LoadingRing,
   type ModalOptions,
   type ToastOptions,
 } from './dialogs/dialogs'

@@ -3,7 +3,8 @@ import { quietly } from '@/api/client/requestFailure'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { isEnabled, isProcessOff, type WorksheetAction } from '@/core/actions'
 import { coreContext, t } from '@/locales'
-import { hideLoading, showLoading, showModal, toast } from '@/platform'
+import { showModal, toast } from '@/platform'
+import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
 import { describeObstacle, describeOutcome } from './actionTarget'
 
@@ -57,11 +58,9 @@ export function useRecordActions(form: () => FormStore, changed: () => void) {
     const outcome = describeOutcome(action, t('common.operationSuccess'))
     if (isProcessOff(action)) return toast(outcome)
     const { worksheetId, recordId } = form()
-    showLoading()
-    const reply = await quietly(
+    const reply = await showWork(
       api.worksheetRecordsTrigger(worksheetId, action.id, { recordIds: [recordId] }),
     )
-    hideLoading()
     if (reply) toast(outcome)
   }
 

@@ -15,6 +15,7 @@ import { useTenantStore } from '@/stores/tenant'
 import { useWorkbenchStore } from '@/stores/workbench'
 import { phrase } from '@/utils/phrase'
 import { createByTap } from '../common/createOnce'
+import { showDeletion } from '../common/showDeletion'
 import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
 import { useDefinitions } from '../worksheet/definitions'
@@ -56,9 +57,8 @@ export function useRecordMenu(form: () => FormStore | undefined, mayDelete: () =
       danger: true,
     })
     const recordIds = [recordId]
-    if (!isSure || !(await showWork(api.batchDeleteRecords(worksheetId, { recordIds, viewId })))) return
+    if (!isSure || !(await showDeletion(api.batchDeleteRecords(worksheetId, { recordIds, viewId })))) return
     appEvents.emit('recordDeleted', { worksheetId, recordId })
-    toast(t('common.deleteSuccessful'), { duration: 2000, icon: 'success' })
     if (isOnTop()) goBack()
   }
 

@@ -5,7 +5,7 @@ import { t } from '@/locales'
 import { markPlace, showModal, toast } from '@/platform'
 import { phrase } from '@/utils/phrase'
 import { createOnce } from '../common/createOnce'
-import { showWork } from '../common/showWork'
+import { showDeletion } from '../common/showDeletion'
 import { tellContentsChanged } from './contentsEvents'
 import { leaveWorksheet } from './leaveWorksheet'
 
@@ -69,8 +69,7 @@ export async function deleteWorksheet(applicationId: string, id: string) {
   })
   if (!isSure) return
   const isHere = markPlace()
-  if (!(await showWork(api().delete(applicationId, id)))) return
-  toast(t('common.deleteSuccessful'), { icon: 'success' })
+  if (!(await showDeletion(api().delete(applicationId, id)))) return
   if (isHere()) leaveWorksheet(applicationId, id)
   else tellContentsChanged(applicationId)
 }

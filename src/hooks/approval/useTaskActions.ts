@@ -6,6 +6,7 @@ import { t, type TextKey } from '@/locales'
 import { markPlace, openPage, pageAddress, relaunch, showActionSheet } from '@/platform'
 import type { FormStore } from '../form/formStore'
 import { askToLeave } from '../record/askToLeave'
+import { followOthers } from '../record/followOthers'
 import { useNewOptions } from '../record/useNewOptions'
 import { isReady } from '../record/useSubmitForm'
 import { oneAtATime } from '@/utils/oneAtATime'
@@ -48,6 +49,17 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate 
     ].filter(({ operation }) => operationTypes.includes(operation))
   })
 
+  async function send(open: FormStore): Promise<true> {
+    const api = ApprovalApi.getInstance()
+    await followOthers(open, async () => (await api.findShowRecord(approvalId)).data.taskRecord.fields)
+    const sent = { ...open.values }
+    const body = { fields: open.getSubmitValues(), worksheetId: open.worksheetId }
+    await api.fillingSave(approvalId, body)
+    await followOptions(body.fields)
+    open.acceptSaved(sent, sent)
+    return true
+  }
+
   /** Sends what was changed. Without it nothing is decided. */
   const save = oneAtATime(async (): Promise<boolean> => {
     const open = form()
@@ -56,16 +68,9 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate 
     try {
       outdate()
       if (!(await isReady(open))) return false
-      const sent = { ...open.values }
-      const body = { fields: open.getSubmitValues(), worksheetId: open.worksheetId }
-      const answer = await quietly(ApprovalApi.getInstance().fillingSave(approvalId, body))
-      if (answer) {
-        await followOptions(body.fields)
-        open.acceptSaved(sent, sent)
-      } else {
-        await reload()
-      }
-      return Boolean(answer)
+      const isSaved = await quietly(send(open))
+      if (!isSaved) await reload()
+      return isSaved === true
     } finally {
       saving.value = false
     }

@@ -1,6 +1,6 @@
 import { getClientConfig } from '@/config/clientConfig'
 import { t } from '@/locales'
-import { hideLoading, sendRequest, showLoading, toast, type PackageService } from '@/platform'
+import { sendRequest, showLoading, toast, type LoadingRing, type PackageService } from '@/platform'
 
 /** What the static host publishes about the newest package. */
 interface PublishedVersion {
@@ -19,18 +19,17 @@ const tenMinutes = 600_000
 /** Brings the package that the host app keeps up to date. False when that failed; the user has been told. */
 export async function updatePackage(packages: PackageService): Promise<boolean> {
   const appId = getClientConfig('VITE_APP_ID')
-  showLoading(t('common.loading'))
-  const published = await findPublished(appId).finally(hideLoading)
+  const published = await findPublished(appId).finally(showLoading(t('common.loading')).end)
   // What is installed serves until its successor is known.
   if (!published) return true
   const installed = await packages.installed(appId).catch(() => undefined)
   if (!installed?.versionInfo) return true
   if (installed.code === 0 && published.wgtVersionCode <= installed.versionInfo.code) return true
 
+  const ring = showLoading(t('e.applicationDetails.update.download'))
   try {
-    showLoading(t('e.applicationDetails.update.download'))
-    const file = await download(published)
-    showLoading(t('e.applicationDetails.installing'))
+    const file = await download(published, ring)
+    ring.text = t('e.applicationDetails.installing')
     const answer = await packages.install(appId, file)
     if (answer.code !== 0) throw new Error(`The host app answered ${answer.code}`)
     return true
@@ -39,7 +38,7 @@ export async function updatePackage(packages: PackageService): Promise<boolean> 
     toast(t('common.updateFail'))
     return false
   } finally {
-    hideLoading()
+    ring.end()
   }
 }
 
@@ -51,13 +50,13 @@ async function findPublished(appId: string): Promise<PublishedVersion | undefine
 }
 
 /** A package is code, so it counts only if it is the very one that was published. */
-async function download({ appUrl, fileSize, sha256 }: PublishedVersion): Promise<Blob> {
+async function download({ appUrl, fileSize, sha256 }: PublishedVersion, ring: LoadingRing): Promise<Blob> {
   const { statusCode, data } = await sendRequest({
     url: appUrl,
     responseType: 'blob',
     timeout: tenMinutes,
     onDownloadProgress: (loaded) =>
-      showLoading(`${t('e.applicationDetails.update.progress')}：${sizeText(loaded)}/${sizeText(fileSize)}`),
+      (ring.text = `${t('e.applicationDetails.update.progress')}：${sizeText(loaded)}/${sizeText(fileSize)}`),
   })
   if (statusCode !== 200) throw new Error(`The download ended with ${statusCode}`)
   const file = data as Blob

@@ -2,6 +2,7 @@ import { differenceBy } from 'es-toolkit'
 import type { ComponentModel, FieldValue, FieldValues } from '@/core/fields'
 import type { FormerForm } from './formSetup'
 import { addLinks, linksOf } from './savedRows'
+import { isSharedList, mergeLists } from './sharedLists'
 
 /** What a field's value was before anybody changed it, and what it is now. */
 interface Held {
@@ -26,11 +27,12 @@ export function carryChanges(loaded: FieldValues, former?: FormerForm) {
   return { saved, values }
 }
 
-function carry({ type, referenceRecordType }: ComponentModel, held: Held, loaded: FieldValue): Held {
+function carry(field: ComponentModel, held: Held, loaded: FieldValue): Held {
   // The rows of a sub-form come later. Until then, those that were here stay.
-  if (type === 'SUBFORM') return held
-  if (type !== 'REFERENCE_RECORD' || referenceRecordType !== 'MULTIPLE')
-    return { saved: loaded, value: held.value }
+  if (field.type === 'SUBFORM') return held
+  if (!isSharedList(field)) return { saved: loaded, value: held.value }
+  if (field.type !== 'REFERENCE_RECORD')
+    return { saved: loaded, value: mergeLists(held.saved, held.value, loaded) }
 
   const [before, now, listed] = [linksOf(held.saved), linksOf(held.value), linksOf(loaded)]
   const removed = differenceBy(before, now, ({ rowId }) => rowId)

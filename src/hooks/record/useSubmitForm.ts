@@ -1,9 +1,11 @@
+import { onScopeDispose } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
-import { appEvents, hideKeyboard, hideLoading, showLoading, toast } from '@/platform'
+import { appEvents, hideKeyboard, showLoading, toast } from '@/platform'
 import { createRecordOnce } from './createRecordOnce'
+import { followOthers } from './followOthers'
 import type { FormStore } from '../form/formStore'
 import { roundRecordDigits } from '../form/roundRecordDigits'
 import { useNewOptions } from './useNewOptions'
@@ -22,24 +24,38 @@ export function useSubmitForm() {
   const api = WorksheetApi.getInstance()
   const createRecord = createRecordOnce()
   const followOptions = useNewOptions()
+  /** The worksheet of a form that was sent and came to nothing, as far as this phone knows. */
+  let unsettled: string | undefined
+
+  // The server may have taken it all the same. Whoever gives up finds in the list what is there.
+  onScopeDispose(() => {
+    if (unsettled) appEvents.emit('recordCreated', { worksheetId: unsettled })
+  })
 
   /**
    * Gives the record as the server holds it then. Nothing, when something is missing or the server didn't take it: the user
    * knows why, and everything typed is still there.
    */
   async function submitForm(form: FormStore): Promise<WorksheetRecord | undefined> {
-    showLoading()
+    const ring = showLoading()
     try {
       if (!(await isReady(form))) return undefined
-      return await quietly(form.state === 'edit' ? save(form) : create(form))
+      const record = await quietly(form.state === 'edit' ? save(form) : create(form))
+      unsettled = record ? undefined : form.worksheetId
+      return record
     } finally {
-      hideLoading()
+      ring.end()
     }
   }
 
   /** The answer tells what the server has calculated, so nothing has to be loaded anew. */
-  async function save({ appId, worksheetId, recordId, worksheet, values, ...form }: FormStore) {
-    const sent = { ...values }
+  async function save(form: FormStore) {
+    const { appId, worksheetId, recordId, viewId, worksheet } = form
+    await followOthers(
+      form,
+      async () => (await api.getRecordById(worksheetId, recordId, { viewId })).data.fields,
+    )
+    const sent = { ...form.values }
     const fields = form.getSubmitValues()
     const { data } = await api.updateRecord(appId, worksheetId, recordId, { fields })
     await followOptions(fields)
@@ -56,5 +72,9 @@ export function useSubmitForm() {
     return record
   }
 
-  return { submitForm }
+  return {
+    submitForm,
+    /** Whether the server may hold more than the form knows of. */
+    isUnsettled: () => unsettled !== undefined,
+  }
 }

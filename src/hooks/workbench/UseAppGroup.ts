@@ -7,7 +7,7 @@ import { toast } from '@/platform'
 import { useWorkbenchStore, type TabStrip } from '@/stores/workbench'
 import { phrase } from '@/utils/phrase'
 import { createOnce } from '../common/createOnce'
-import { showWork } from '../common/showWork'
+import { showDeletion } from '../common/showDeletion'
 import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, toTab } from './groupTabs'
 import { changeList } from './listLoading'
@@ -42,7 +42,7 @@ export function UseAppGroup() {
   }
 
   async function onDelGroup(id: string): Promise<boolean> {
-    if (!(await showWork(api().deleteApplicationGroups(id)))) return false
+    if (!(await showDeletion(api().deleteApplicationGroups(id)))) return false
     changeList('group', (groups) => groups.filter((group) => group.id !== id))
     workbench.setTabActName('group', allTab.key)
     return true

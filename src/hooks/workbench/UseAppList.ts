@@ -9,7 +9,7 @@ import { useTenantStore } from '@/stores/tenant'
 import { useWorkbenchStore, type AppListKind, type TabStrip } from '@/stores/workbench'
 import { phrase } from '@/utils/phrase'
 import { createOnce } from '../common/createOnce'
-import { showWork } from '../common/showWork'
+import { showDeletion } from '../common/showDeletion'
 import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, recentlyTab } from './groupTabs'
 import { changeList, listFailures, loadList, updateRecentlyTab } from './listLoading'
@@ -99,8 +99,7 @@ export function UseAppList() {
   /** Moves an application to the recycle bin. */
   async function onDelApp(id: string) {
     const isHere = markPlace()
-    if (!(await showWork(api.delete(id)))) return
-    toast(t('common.deleteSuccessful'), { icon: 'success' })
+    if (!(await showDeletion(api.delete(id)))) return
     replaceApp(id)
     updateRecentlyTab()
     setTimeout(() => isHere() && switchTab(homeAddress), 1000)

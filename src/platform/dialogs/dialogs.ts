@@ -37,10 +37,17 @@ export interface Open<Options, Result> {
   dismiss(): void
 }
 
+/** Blocks one page. */
+export interface LoadingRing {
+  text: string
+  pageId?: number
+  end(): void
+}
+
 /** What the app's dialog layer shows right now. */
 export const dialogs = reactive({
   toast: undefined as { id: number; text: string; icon?: 'success' } | undefined,
-  loading: undefined as { text: string; pageId?: number } | undefined,
+  rings: [] as LoadingRing[],
 })
 export const modals = shallowReactive<Open<ModalOptions, boolean>[]>([])
 export const actionSheets = shallowReactive<Open<ActionSheetOptions, number>[]>([])
@@ -60,15 +67,17 @@ export function endToast(text: string) {
   if (dialogs.toast?.text === text) dialogs.toast = undefined
 }
 
-/** Blocks the page until `hideLoading`. Calling it again changes the text. */
-export function showLoading(text = '') {
+/** Blocks the page on top until the ring is ended. Whoever has left it meanwhile may have started another one there. */
+export function showLoading(text = ''): LoadingRing {
   // What was said about the attempt before would stand beside the outcome of this one.
   dialogs.toast = undefined
-  dialogs.loading = { text, pageId: topPage.value?.id }
-}
-
-export function hideLoading() {
-  dialogs.loading = undefined
+  const ring = reactive({
+    text,
+    pageId: topPage.value?.id,
+    end: () => void (dialogs.rings = dialogs.rings.filter((other) => other !== ring)),
+  })
+  dialogs.rings.push(ring)
+  return ring
 }
 
 /** Asks the user; true when confirmed. Without a cancel button it stays until then. */

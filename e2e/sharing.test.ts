@@ -135,7 +135,8 @@ test('a record is shared by a link until it is switched off', async () => {
 })
 
 test('a link for members leads there, by way of the sign-in', async () => {
-  const page = await app.open('/apps/shipping/worksheets/inquiries/inquiries-view-2/row/inquiries-2')
+  // It was copied where the record stood in no view.
+  const page = await app.open('/apps/shipping/worksheets/inquiries//row/inquiries-2')
   await page.getByPlaceholder('Email').fill(emailOf('priya'))
   await page.getByPlaceholder('Password').fill(password)
   await page.getByText('I have read and agree to').click()

@@ -1,6 +1,10 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import { inflateRawSync } from 'node:zlib'
 import Pdf from 'pdfkit'
 import { beforeEach, expect, it } from 'vitest'
+import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
+import { drawPage } from '../previews/pdf.ts'
 import { startDemo } from '../testClient.ts'
 import { breakLines } from './lines.ts'
 import { createTypeface } from './typeface.ts'
@@ -62,6 +66,28 @@ it('a print shows pictures, signatures and the user’s own words, and names wha
   const parts = await unpack(body.data[0].url.original)
   expect(Object.keys(parts).filter((name) => /media\/.*png$/.test(name))).toHaveLength(2)
   expect(parts['word/document.xml']).toMatch(/>A long chat<.*>bell<.*>broken\.png</s)
+})
+
+it('codes are read from paper as they are from the phone, and say the same in a sheet', async () => {
+  const reader = createRequire(import.meta.url).resolve('zxing-wasm/reader/zxing_reader.wasm')
+  prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(readFileSync(reader)).buffer } })
+  const link =
+    'http://localhost/m/pages/scan-code/redirect?recordId=stockCounts-1&componentId=stockCounts-record&worksheetId=stockCounts'
+
+  const { body } = await grace(`POST ${base}/stockCounts/records/stockCounts-1/print`, { templateId: {} })
+  const file = await demo.app.request(body.data[0].url.original)
+  // Safari shows nothing of a PDF in a sandbox.
+  expect(file.headers.get('content-security-policy')).not.toContain('sandbox')
+  const codes = await readBarcodes(await drawPage(new Uint8Array(await file.arrayBuffer()), 0))
+  expect(codes.map(({ format, text }) => [format, text])).toEqual([
+    ['Code128', 'HT-1003'],
+    ['QRCode', link],
+  ])
+
+  await grace(`POST ${base}/stockCounts/records/export`, { recordIds: ['stockCounts-1'] }).catch(() => {})
+  const [message] = (await grace('GET /tenant/api/v1/t/messages')).body.data.records
+  const parts = await unpack(/href="([^"]+)"/.exec(message.detail)![1]!)
+  expect(Object.values(parts).join()).toContain(`>${link.replaceAll('&', '&amp;')}<`)
 })
 
 it('breaks lines between words, cuts long ones, and shows a sign that the font lacks as a box', () => {

@@ -11,6 +11,7 @@ import type { Platform } from '../platform.ts'
 import { openDesk, type RecordDesk } from '../records/desk.ts'
 import { findRecord } from '../records/reading.ts'
 import { describeFile } from '../site/attachments.ts'
+import { siteAddress } from '../site/siteAddress.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { createDescriber, type PrintedRecord, type Row } from './describe.ts'
 import { tellOfFiles } from './notices.ts'
@@ -37,7 +38,7 @@ export function exportRoutes(platform: Platform) {
   routes.post('/worksheets/:id/records/export', async (c) => {
     const ids = (await readJson(c)).texts('recordIds')
     const desk = openSwitched(c, 'VIEW_RECORD_EXPORT')
-    const { header, toRow } = createDescriber(desk)
+    const { header, toRow } = createDescriber(desk, siteAddress(c).origin)
     const rows: Row[] = []
     for (const id of ids) {
       rows.push(toRow(findRecord(desk, id)))
@@ -68,7 +69,8 @@ export function exportRoutes(platform: Platform) {
     const options = new Fields((await readJson(c)).value('templateId'))
     const desk = openSwitched(c, 'RECORD_EXPORT_PRINT')
     const record = findRecord(desk, c.req.param('recordId'))
-    const printed = createDescriber(desk, fieldsOf(desk, options.text('templateId'))).describe(record)
+    const chosenIds = fieldsOf(desk, options.text('templateId'))
+    const printed = createDescriber(desk, siteAddress(c).origin, chosenIds).describe(record)
     const wanted = options.texts('printType').flatMap((type) => formats[type] ?? [])
     const files: Attachment[] = []
     for (const { extension, type, write } of wanted.length ? wanted : [formats.PDF!]) {

@@ -1,8 +1,9 @@
 import { chunk } from 'es-toolkit'
 import Pdf from 'pdfkit'
+import type { PrintedCode } from './codes.ts'
 import type { Cell, Picture, PrintedRecord } from './describe.ts'
 import { breakLines } from './lines.ts'
-import { fitPicture, openPicture } from './pictures.ts'
+import { fitPicture, openPicture, type OpenedPicture } from './pictures.ts'
 import { createTypeface, joinSigns, mainFont } from './typeface.ts'
 
 /** A line of text or a row of pictures. Pages end between them. */
@@ -105,7 +106,8 @@ export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8
   }
 
   function layOut(cell: Cell, style: Style, room: number): Strip[] {
-    return typeof cell === 'string' ? layOutText(cell, style, room) : layOutPictures(cell, style, room)
+    if (typeof cell === 'string') return layOutText(cell, style, room)
+    return Array.isArray(cell) ? layOutPictures(cell, style, room) : layOutCode(cell, style, room)
   }
 
   function layOutText(text: string, { size, color }: Style, room: number): Strip[] {
@@ -128,17 +130,27 @@ export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8
     const named = opened.filter((picture) => typeof picture === 'string')
     const drawn = opened.filter((picture) => typeof picture !== 'string')
     const inRow = Math.max(1, Math.floor(room / pictureSize))
-    const rows = chunk(drawn, inRow).map((row): Strip => {
-      const sizes = row.map((picture) => fitPicture(picture, room / inRow - gap, pictureSize))
-      return {
-        height: Math.max(...sizes.map(({ height }) => height)) + gap / 2,
-        draw(x, y) {
-          for (const [index, picture] of row.entries()) {
-            document.image(Buffer.from(picture.content), x + (index * room) / inRow, y, sizes[index])
-          }
-        },
-      }
-    })
+    const rows = chunk(drawn, inRow).map((row) => layOutRow(row, room / inRow, pictureSize))
     return [...rows, ...named.flatMap((name) => layOutText(name, style, room))]
+  }
+
+  function layOutCode({ text, drawing, height }: PrintedCode, style: Style, room: number): Strip[] {
+    const code = openPicture({ name: '', content: drawing })
+    return [
+      ...(code ? [layOutRow([code], room, height)] : []),
+      ...(text ? layOutText(text, style, room) : []),
+    ]
+  }
+
+  function layOutRow(pictures: OpenedPicture[], room: number, highest: number): Strip {
+    const sizes = pictures.map((picture) => fitPicture(picture, room - gap, highest))
+    return {
+      height: Math.max(...sizes.map(({ height }) => height)) + gap / 2,
+      draw(x, y) {
+        for (const [index, { content }] of pictures.entries()) {
+          document.image(Buffer.from(content), x + index * room, y, sizes[index])
+        }
+      },
+    }
   }
 }

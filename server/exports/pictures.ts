@@ -14,8 +14,8 @@ export interface OpenedPicture {
   orientation?: number
 }
 
-/** Drawings become pictures of this many pixels on their longer side. */
-const drawingSize = 800
+/** Drawings become pictures of at least this many pixels on their longer side. */
+const drawingSize = 1000
 
 await initWasm(readFile(createRequire(import.meta.url).resolve('@resvg/resvg-wasm/index_bg.wasm')))
 
@@ -43,7 +43,9 @@ const isDrawing = (content: Uint8Array) => /^\s*</.test(new TextDecoder().decode
 
 function draw(content: Uint8Array): Uint8Array {
   const { width, height } = new Resvg(content)
-  const fitTo = { mode: width > height ? 'width' : 'height', value: drawingSize } as const
+  const zoom = drawingSize / Math.max(width, height)
+  // A whole number keeps the bars of a code apart.
+  const fitTo = { mode: 'zoom', value: zoom > 1 ? Math.ceil(zoom) : zoom } as const
   return new Resvg(content, { fitTo }).render().asPng()
 }
 

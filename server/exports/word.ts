@@ -10,10 +10,14 @@ import {
   TextRun,
   WidthType,
 } from 'docx'
+import type { PrintedCode } from './codes.ts'
 import type { Cell, Picture, PrintedRecord } from './describe.ts'
 import { fitPicture, openPicture } from './pictures.ts'
 
 const pictureSize = 180
+/** Half of a page. */
+const widestCode = 300
+const pixelsPerPoint = 4 / 3
 /** In a pixel. */
 const twips = 15
 
@@ -54,16 +58,26 @@ function table(rows: TableCell[][]) {
 function writeCell(cell: Cell, isBold = false) {
   const children =
     typeof cell === 'string'
-      ? cell.split('\n').map((text) => new Paragraph({ children: [new TextRun({ text, bold: isBold })] }))
-      : cell.map(writePicture)
+      ? writeText(cell, isBold)
+      : Array.isArray(cell)
+        ? cell.map((picture) => writePicture(picture))
+        : writeCode(cell)
   return new TableCell({ margins: { top: 80, bottom: 80, left: 120, right: 120 }, children })
 }
 
+const writeText = (text: string, bold = false) =>
+  text.split('\n').map((line) => new Paragraph({ children: [new TextRun({ text: line, bold })] }))
+
+const writeCode = ({ text, drawing, height }: PrintedCode) => [
+  writePicture({ name: '', content: drawing }, widestCode, height * pixelsPerPoint),
+  ...(text ? writeText(text) : []),
+]
+
 /** Office programs don't turn a picture by themselves. The room for its turned corners is left around it. */
-function writePicture(picture: Picture) {
+function writePicture(picture: Picture, widest = pictureSize, highest = pictureSize) {
   const opened = openPicture(picture)
   if (!opened) return new Paragraph(picture.name)
-  const { width, height } = fitPicture(opened, pictureSize, pictureSize)
+  const { width, height } = fitPicture(opened, widest, highest)
   const rotation = turns[opened.orientation ?? 1]
   const isOnSide = rotation === 90 || rotation === 270
   const around = isOnSide ? (Math.max(0, height - width) / 2) * twips : 0

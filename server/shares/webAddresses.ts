@@ -8,7 +8,8 @@ export function webAddressRoutes() {
       `/m/pages/share/${path}/index?${new URLSearchParams({ ...c.req.query(), ...c.req.param(), action: 'redirect' })}`,
     )
 
-  routes.get('/apps/:appId/worksheets/:worksheetId/:viewId/row/:recordId', (c) => lead(c, 'record'))
+  // A record that was opened from a message or from another record stands in no view.
+  routes.get('/apps/:appId/worksheets/:worksheetId/:viewId{[^/]*}/row/:recordId', (c) => lead(c, 'record'))
   routes.get('/share/view/:appId/:worksheetId/:viewId', (c) => lead(c, 'view'))
   routes.get('/form/:shareId', (c) => lead(c, 'form'))
 

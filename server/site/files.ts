@@ -8,6 +8,9 @@ import { readObject } from './objects.ts'
 
 const previewPolicy = "default-src 'none'; img-src 'self'; style-src 'unsafe-inline'"
 
+/** An uploaded page or drawing must not run scripts at this address. A PDF can't, and in a sandbox Safari shows it blank. */
+const filePolicy = "default-src 'none'; style-src 'unsafe-inline'"
+
 interface StoredFile {
   name: string
   type: string
@@ -35,8 +38,7 @@ export function fileRoutes({ db }: Platform) {
       'content-type': file.type || 'application/octet-stream',
       // What a browser can't show itself, it saves under this name.
       'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(file.name).replace(/['()*]/g, '')}`,
-      // An uploaded page or drawing must not run scripts at this address.
-      'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
+      'content-security-policy': file.type === 'application/pdf' ? filePolicy : `${filePolicy}; sandbox`,
     })
   })
 

@@ -19,6 +19,8 @@ import { applicationRoutes } from './applications/applications.ts'
 import { groupRoutes } from './applications/groups.ts'
 import { sectionRoutes } from './applications/sections.ts'
 import { starRoutes } from './applications/stars.ts'
+import { applicationCopyRoutes } from './copies/applicationRoutes.ts'
+import { worksheetCopyRoutes } from './copies/worksheetRoutes.ts'
 import { exportRoutes } from './exports/exports.ts'
 import { exportSchema } from './exports/schema.ts'
 import { messageRoutes } from './messages/messages.ts'
@@ -34,7 +36,7 @@ import { startProcesses } from './processes/start.ts'
 import { processSchema } from './processes/schema.ts'
 import { taskFormRoutes } from './processes/taskForms.ts'
 import { processWritingRoutes } from './processes/writing.ts'
-import { copyRoutes } from './records/copyRoutes.ts'
+import { recordCopyRoutes } from './records/copyRoutes.ts'
 import { logSchema, recordLogRoutes } from './records/logs.ts'
 import { linkRoutes } from './records/linkRoutes.ts'
 import { recordReadingRoutes } from './records/reading.ts'
@@ -55,11 +57,9 @@ import { objectStoreRoutes } from './site/objectStore.ts'
 import { objectSchema } from './site/schema.ts'
 import { cancellationRoutes } from './users/cancellation.ts'
 import { profileRoutes } from './users/profile.ts'
-import { applicationCopyRoutes } from './copies/applicationRoutes.ts'
 import { contentRoutes } from './worksheets/contents.ts'
 import { worksheetSchema } from './worksheets/schema.ts'
 import { viewRoutes } from './worksheets/viewRoutes.ts'
-import { worksheetCopyRoutes } from './copies/worksheetRoutes.ts'
 import { worksheetRoutes } from './worksheets/worksheets.ts'
 
 export interface PlatformOptions {
@@ -118,7 +118,7 @@ const signedInRoutes = {
     shareLinkRoutes,
     actionRoutes,
     exportRoutes,
-    copyRoutes,
+    recordCopyRoutes,
     regionRoutes,
   ],
   '/platform/api/v1/t': [addressRoutes],

@@ -6,7 +6,7 @@ import { readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
-import { findUser, phoneOf, setPassword, type User } from '../users/accounts.ts'
+import { findUser, openAccount, phoneOf, setPassword, type User } from '../users/accounts.ts'
 import { countOwnTeams, leaveOrganizations } from '../users/cancellation.ts'
 import { isFormerPassword, keepFormerPassword } from './formerPasswords.ts'
 import { markOfRequest, takeOneTimeCode, takeVerifiedCode } from './oneTimeCodes.ts'
@@ -20,18 +20,14 @@ export function accountRoutes(platform: Platform) {
   const { db, now } = platform
   const routes = new Hono<SignedIn>()
 
-  function self(userId: string): User {
-    const user = findUser(db, userId)
-    if (!user) throw new Refusal(404, 'notFound')
-    return user
-  }
-
-  routes.get('/account', (c) => reply<Account>(c, { hasPassword: self(c.var.userId).password !== null }))
+  routes.get('/account', (c) =>
+    reply<Account>(c, { hasPassword: openAccount(db, c.var.userId).password !== null }),
+  )
 
   /** The old password, or a code shown just before, proves that it isn't a stranger at an open phone. */
   routes.post('/account/password', async (c) => {
     const fields = await readJson(c)
-    const user = self(c.var.userId)
+    const user = openAccount(db, c.var.userId)
     const request = markOfRequest(c)
     const name = fields.has('newPassWord') ? 'newPassWord' : 'newPassword'
     const password = readNewPassword(fields, name)
@@ -55,7 +51,7 @@ export function accountRoutes(platform: Platform) {
     const phone = phoneOf(number)
     takeOneTimeCode(platform, phone, 'CHANGE_PHONE', fields.text('code'), markOfRequest(c))
     // Asked for again, it is the caller's own.
-    if (phone !== phoneOf(self(c.var.userId))) demandFreePhone(platform, phone)
+    if (phone !== phoneOf(openAccount(db, c.var.userId))) demandFreePhone(platform, phone)
     db.update('users', c.var.userId, number)
     return done(c)
   })
@@ -64,7 +60,7 @@ export function accountRoutes(platform: Platform) {
     const fields = await readJson(c)
     const email = fields.required('email')
     takeOneTimeCode(platform, email, 'CHANGE_EMAIL', fields.text('code'), markOfRequest(c))
-    if (email !== self(c.var.userId).email) demandFreeEmail(platform, email)
+    if (email !== openAccount(db, c.var.userId).email) demandFreeEmail(platform, email)
     db.update('users', c.var.userId, { email })
     return done(c)
   })

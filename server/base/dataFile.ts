@@ -21,7 +21,7 @@ export function openData(schema: string, file: string | undefined, fill: (db: Da
 /** Only what defines the tables tells one version from another. */
 const withoutRemarks = (schema: string) => schema.replace(/--.*/g, '').replace(/\s+/g, ' ').trim()
 
-/** Of a file that no server works with. What a killed one has confirmed may still stand in the log beside it. */
+/** Copies a file that no server works with. The log beside it is read, too: a killed server may have left changes there. */
 export function copyData(file: string, copy: string): void {
   unlock(file)
   const db = new Database(file)

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 
-/** Where the caller's clock hangs. Whoever doesn't say so reads UTC. */
+/** The time zone of the caller's clock; UTC when the request names none. */
 export function timeZoneOf({ req }: Context): string {
   try {
     const timeZone = req.header('x-time-zone') || 'UTC'

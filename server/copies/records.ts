@@ -2,7 +2,7 @@ import { newId } from '../base/ids.ts'
 import type { Database } from '../base/database.ts'
 import type { NewIds } from './worksheets.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
-import { addRecords, openTable, type StoredRecord } from '../records/table.ts'
+import { addRecords, openTable, rowIdsIn, type StoredRecord } from '../records/table.ts'
 
 const mostRecords = 100
 
@@ -38,7 +38,7 @@ export function copyRecords(
         ...Object.fromEntries(
           links.map(({ id = '' }) => [
             id,
-            ((record.fields[id] ?? []) as string[]).flatMap((rowId) => newRowIds.get(rowId) ?? []),
+            rowIdsIn(record, id).flatMap((rowId) => newRowIds.get(rowId) ?? []),
           ]),
         ),
       },

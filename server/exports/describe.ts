@@ -134,6 +134,6 @@ export function createDescriber(desk: RecordDesk, site: string, chosenIds: reado
   }
 }
 
-/** What people paste may hold signs that steer old machines. Office files can't, and nobody sees them. */
+/** Pasted texts may hold control characters. Nobody sees them, and an office file with one can't be opened. */
 const withoutControls = (text: string) =>
   text.replace(/\r\n?/g, '\n').replace(/[^\t\n\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu, '')

@@ -1,10 +1,10 @@
 import { escape } from 'es-toolkit'
 import type { Attachment } from '../../src/core/fields/types.ts'
-import { toLanguage, type Language } from '../base/language.ts'
+import type { Language } from '../base/language.ts'
 import { sendMessage } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
-import { findUser } from '../users/accounts.ts'
+import { readerLanguage } from '../users/accounts.ts'
 
 const ready: Record<Language, string> = {
   'en-US': 'Ready to download:',
@@ -20,7 +20,7 @@ export function tellOfFiles(
   event: 'RECORD_EXPORT' | 'RECORD_EXPORT_PRINT',
   files: readonly Attachment[],
 ): void {
-  const text = ready[toLanguage(findUser(platform.db, to)?.languageType ?? '') ?? 'en-US']
+  const text = ready[readerLanguage(platform.db, to)]
   const links = files.map(({ name, url }) => `<a href="${escape(url.original)}">${escape(name)}</a>`)
   const data = [{ type: 'STATIC', text } as const]
   sendMessage(platform, {

@@ -1,8 +1,8 @@
 import type { MessageCategory, MessageEvent, MessageSegment } from '../../src/api/types/messages.ts'
 import { newId } from '../base/ids.ts'
-import { toLanguage, type Language } from '../base/language.ts'
+import type { Language } from '../base/language.ts'
 import type { Platform } from '../platform.ts'
-import { findUser } from '../users/accounts.ts'
+import { findUser, readerLanguage } from '../users/accounts.ts'
 
 export interface Message {
   to: string
@@ -92,7 +92,7 @@ function sentence({ db }: Platform, { to, person, organizationId }: Notice, text
   const organization = db.get<{ name: string }>('SELECT name FROM organizations WHERE id = ?', [
     organizationId,
   ])?.name
-  const language = toLanguage(findUser(db, to)?.languageType ?? '') ?? 'en-US'
+  const language = readerLanguage(db, to)
   const words = text ? `${texts[text][language]} ${organization}` : (organization ?? '')
   const data: MessageSegment[] = [
     { type: 'USER', text: name, userId: person },

@@ -7,7 +7,7 @@ import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import { tellOfJoining, tellOfRequestToJoin } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
-import { findUser, hasAutomaticName, phoneOf, type User } from '../users/accounts.ts'
+import { hasAutomaticName, openAccount, phoneOf } from '../users/accounts.ts'
 
 interface InvitationRow {
   id: string
@@ -39,14 +39,8 @@ export function joiningRoutes(platform: Platform) {
   const { db, now } = platform
   const routes = new Hono<SignedIn>()
 
-  function self(userId: string): User {
-    const user = findUser(db, userId)
-    if (!user) throw new Refusal(404, 'notFound')
-    return user
-  }
-
   function contactsOf(userId: string): [string, string] {
-    const user = self(userId)
+    const user = openAccount(db, userId)
     return [phoneOf(user), user.email]
   }
 
@@ -100,7 +94,7 @@ export function joiningRoutes(platform: Platform) {
         ])
       }
       db.update('invitations', id, { accepted: 1 })
-      const user = self(userId)
+      const user = openAccount(db, userId)
       const chosen = fields.text('nickName', 50).trim() || user.nickname
       // The name that the inviter typed is better than one made of an address.
       const isNameless = chosen === user.nickname && hasAutomaticName(user)

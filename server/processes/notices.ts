@@ -1,9 +1,9 @@
 import type { ApprovalTaskStatus } from '../../src/api/types/approvals.ts'
 import type { MessageEvent, MessageSegment } from '../../src/api/types/messages.ts'
-import { toLanguage, type Language } from '../base/language.ts'
+import type { Language } from '../base/language.ts'
 import { sendMessage } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
-import { findUser } from '../users/accounts.ts'
+import { findUser, readerLanguage } from '../users/accounts.ts'
 import type { Run, Task } from './store.ts'
 
 interface Notice {
@@ -79,7 +79,7 @@ function send(
   { event, link, say }: Notice,
   { to, step, processTodoId, detail }: { to: string; step: number; processTodoId: string; detail: string },
 ): void {
-  const language = toLanguage(findUser(platform.db, to)?.languageType ?? '') ?? 'en-US'
+  const language = readerLanguage(platform.db, to)
   const applicant = findUser(platform.db, run.applicantId)?.nickname ?? ''
   const text = say[language](applicant, [run.name, detail].filter(Boolean).join(' · '))
   const place = { instanceId: run.id, nodeId: run.steps[step]?.id ?? '', processTodoId }

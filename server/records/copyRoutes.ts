@@ -19,7 +19,7 @@ import { fieldsToCreate, giveDefaults } from './saving/withheld.ts'
 import { findLinked } from './table.ts'
 
 /** Makes new records out of old ones, with rows of their own. */
-export function copyRoutes(platform: Platform) {
+export function recordCopyRoutes(platform: Platform) {
   const routes = new Hono<SignedIn>()
   const inTurn = queueOf(platform.db)
 

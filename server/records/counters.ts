@@ -7,7 +7,7 @@ interface Counter {
   period: string
 }
 
-/** Counts on in memory from what the data holds. Who counts writes the last numbers together with what bears them. */
+/** Serial numbers. They count on in memory, and are written together with the records that got them. */
 export class Counters {
   readonly #db: Database
   readonly #given = new Map<string, Counter & { last: number }>()

@@ -8,11 +8,10 @@ import type { Platform } from '../platform.ts'
 import { openDesk } from './desk.ts'
 import { mayChange } from './mayChange.ts'
 import { draftRecord } from './saving/draft.ts'
-import { rowIdsIn } from './saving/links.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
 import { submitDraft } from './saving/save.ts'
-import { findLinked } from './table.ts'
+import { findLinked, rowIdsIn } from './table.ts'
 
 /** Adds links to a saved record and takes others away, whatever else happens to its field meanwhile. */
 export function linkRoutes(platform: Platform) {
@@ -34,7 +33,7 @@ export function linkRoutes(platform: Platform) {
 
       const linked = desk.follow(field).worksheet
       if (findLinked(db, linked.id, added).length < added.length) throw new Refusal(404, 'notFound')
-      const links = uniq([...difference(rowIdsIn(record, field), removed), ...added])
+      const links = uniq([...difference(rowIdsIn(record, field.id), removed), ...added])
       const rowIds = field.referenceRecordType === 'MULTIPLE' ? links : links.slice(-1)
 
       await submitDraft(desk, draftRecord(desk, worksheet, { [field.id ?? '']: rowIds }, record))

@@ -35,6 +35,10 @@ const tables = new WeakMap<Database, Map<string, KeptTable>>()
 
 export const openTable = (db: Database, worksheetId: string): RecordTable => keepTable(db, worksheetId)
 
+/** What a link or a sub-form of a record names: the `rowId` of each. */
+export const rowIdsIn = (record: StoredRecord | undefined, fieldId = ''): string[] =>
+  (record?.fields[fieldId] ?? []) as string[]
+
 /** The records that the value of a link or a sub-form names, as far as they are still there. */
 export function findLinked(db: Database, worksheetId: string, rowIds: FieldValue): StoredRecord[] {
   return pickLinked(openTable(db, worksheetId), rowIds)

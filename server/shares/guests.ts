@@ -24,7 +24,7 @@ interface Offer {
   limits?: WorksheetRights
   /** Which of the worksheet's fields belong to the offer. */
   includes(field: Component, worksheet: StoredWorksheet): boolean
-  /** Strangers fill it in. They don't learn who works here, and choose nobody. */
+  /** Strangers fill it in: fields that name people are left out, so that they don't learn who works here. */
   isForm?: boolean
 }
 

@@ -1,19 +1,11 @@
 import { Hono } from 'hono'
-import type { SiteConfiguration } from '../../src/config/siteConfigurationType.ts'
+import { inEveryLanguage, type SiteConfiguration } from '../../src/config/siteConfigurationType.ts'
 import { logo } from './logo.ts'
 import { siteAddress } from './siteAddress.ts'
 
 const title = 'Tavly VIRU'
 const chineseTitle = 'Orvel'
 const company = 'Tavly'
-
-const inEveryLanguage = (text: string) => ({
-  'en-US': text,
-  id: text,
-  'zh-HK': text,
-  'zh-CN': text,
-  default: text,
-})
 
 /** The site tells its clients where its endpoints are: at the address under which they found it. */
 export function siteRoutes() {

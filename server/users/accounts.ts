@@ -2,7 +2,8 @@ import type { LanguageType } from '../../src/api/types/users.ts'
 import { hashPassword } from './passwords.ts'
 import type { Database } from '../base/database.ts'
 import { newId } from '../base/ids.ts'
-import type { Language } from '../base/language.ts'
+import { toLanguage, type Language } from '../base/language.ts'
+import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 
 export interface User {
@@ -30,6 +31,17 @@ const reservedFor = 90 * 24 * 60 * 60 * 1000
 const living = 'SELECT * FROM users WHERE cancelledAt IS NULL'
 
 export const findUser = (db: Database, id: string) => db.get<User>(`${living} AND id = ?`, [id])
+
+/** The caller's own account. It may have been cancelled a moment ago. */
+export function openAccount(db: Database, id: string): User {
+  const user = findUser(db, id)
+  if (!user) throw new Refusal(404, 'notFound')
+  return user
+}
+
+/** The language in which somebody reads what others set going. */
+export const readerLanguage = (db: Database, id: string): Language =>
+  toLanguage(findUser(db, id)?.languageType ?? '') ?? 'en-US'
 
 /** By prefix and number run together. */
 export const findUserByPhone = (db: Database, phone: string) =>

@@ -8,14 +8,13 @@ import { done, reply } from '../base/reply.ts'
 import { departmentsOf } from '../access/departments.ts'
 import type { Platform } from '../platform.ts'
 import { pictureSizes, readOwnPicture } from '../site/attachments.ts'
-import { findUser, phoneOf, toLanguageType } from './accounts.ts'
+import { openAccount, phoneOf, toLanguageType } from './accounts.ts'
 
 export function profileRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
 
   routes.get('/users/me', (c) => {
-    const user = findUser(db, c.var.userId)
-    if (!user) throw new Refusal(404, 'notFound')
+    const user = openAccount(db, c.var.userId)
     const { id, nickname, avatar, languageType, mobilePrefix, mobile, email } = user
     return reply<UserProfile>(c, {
       id,

@@ -1,15 +1,14 @@
-import { memoize, omit } from 'es-toolkit'
 import type { Context } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
 import type { WorksheetPermission } from '../../src/api/types/worksheets.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
+import { Definitions } from './definitions.ts'
 import { findHolders } from './holders.ts'
 import {
   describeRights,
   mayReadField,
-  mayReadValue,
   mayWriteField,
   outOfReach,
   type Reach,
@@ -18,10 +17,6 @@ import {
 import { Roles } from './roles.ts'
 import { readWorksheet, type StoredWorksheet } from './stored.ts'
 import { isSwitchedOn } from './switches.ts'
-import { nameViews } from './views.ts'
-
-/** How far a field's definition follows its links: to the linked worksheet and to what that one links to. */
-const deepestLinks = 2
 
 declare module 'hono' {
   interface ContextVariableMap {
@@ -29,10 +24,6 @@ declare module 'hono' {
     granted?: Catalogue
   }
 }
-
-/** Every word in what a worksheet says of its fields, among them the ids of the fields that they refer to. */
-const findNames = ({ components }: StoredWorksheet) =>
-  new Set(JSON.stringify(components.map((field) => omit(field, ['id']))).match(/[\w-]+/g))
 
 /** The worksheets as one user may see them. It reads everything once, and mostly lives as long as a request. */
 export class Catalogue {
@@ -47,15 +38,14 @@ export class Catalogue {
   #reach: Reach = new Map()
   /** What the fields of these worksheets are linked to, with the rights that hold there. */
   #linked: Catalogue | undefined
-  readonly #fields = new Map<string, Component[]>()
+  readonly #definitions: Definitions
   readonly #titles = new Map<string, boolean>()
-  readonly #namesIn = memoize(findNames)
-  readonly #viewsOf = memoize((worksheetId: string) => nameViews(this.#db, worksheetId))
 
   constructor(db: Database, userId: string) {
     this.#db = db
     this.userId = userId
     this.#roles = new Roles(db, userId, (id) => this.find(id))
+    this.#definitions = new Definitions(db, this)
   }
 
   /** For requests that change nothing. They share it until a worksheet or somebody's rights change. */
@@ -249,67 +239,7 @@ export class Catalogue {
   }
 
   /** A worksheet's fields, with the definitions of the worksheets and fields that they refer to. */
-  fieldsOf(worksheet: StoredWorksheet, depth = deepestLinks): Component[] {
-    const key = `${worksheet.id} ${depth}`
-    const known = this.#fields.get(key)
-    if (known) return known
-
-    const rights = this.rightsIn(worksheet)
-    const fields =
-      rights.see === false
-        ? []
-        : worksheet.components.map((component) => ({
-            ...component,
-            readable: component.readable !== false && mayReadValue(rights, component),
-            ...this.#describeLink(worksheet, component, depth),
-            ...(component.referenceRecordId && {
-              referenceComponent: this.#findLinkedField(worksheet, component, depth) ?? null,
-            }),
-          }))
-    this.#fields.set(key, fields)
-    return fields
-  }
-
-  #describeLink(worksheet: StoredWorksheet, field: Component, depth: number): Partial<Component> {
-    const linked = this.find(field.referenceWorksheetId)
-    if (!linked) return {}
-    const { id, name, applicationId, sectionId } = linked
-    return {
-      referenceWorksheet: {
-        id,
-        name,
-        applicationId,
-        subWorksheetFlag: sectionId === null,
-        views: depth === deepestLinks ? this.#viewsOf(id) : this.#viewsOf(id).slice(0, 1),
-      },
-      referenceWorksheetComponents: this.#findColumns(worksheet, field, linked, depth),
-    }
-  }
-
-  /** Of the farthest worksheets only what the one before them shows or calculates with: they may have hundreds of fields. */
-  #findColumns(worksheet: StoredWorksheet, field: Component, linked: StoredWorksheet, depth: number) {
-    if (depth === 0) return []
-    const columns = this.behind(field).fieldsOf(linked, depth - 1)
-    if (depth === deepestLinks) return columns
-    const names = this.#namesIn(worksheet)
-    return columns.filter(({ id = '', titleFlag }) => titleFlag || names.has(id))
-  }
-
-  /** The field that another one shows or sums up. */
-  #findLinkedField(
-    worksheet: StoredWorksheet,
-    { referenceRecordId, referenceComponentId }: Component,
-    depth: number,
-  ): Component | undefined {
-    const link = worksheet.components.find(({ id }) => id === referenceRecordId)
-    const linked = this.find(link?.referenceWorksheetId)
-    if (!link || !linked || depth === 0) return undefined
-    const isShown = ({ id }: Component) => id === referenceComponentId
-    // The value is shown here even where the linked worksheet is closed.
-    return (
-      this.behind(link)
-        .fieldsOf(linked, depth - 1)
-        .find(isShown) ?? linked.components.find(isShown)
-    )
+  fieldsOf(worksheet: StoredWorksheet, depth?: number): Component[] {
+    return this.#definitions.fieldsOf(worksheet, depth)
   }
 }

@@ -2,6 +2,27 @@ import type { Component } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
 import type { StoredWorksheet } from './stored.ts'
 
+interface SubForm {
+  worksheetId: string
+  fieldId: string
+  rowWorksheetId: string
+}
+
+/** Those of all worksheets. */
+export const listSubForms = (db: Database): SubForm[] =>
+  db.keep('sub-forms', () =>
+    db
+      .all<{ id: string; components: string }>(
+        `SELECT id, components FROM worksheets WHERE instr(components, '"SUBFORM"')`,
+      )
+      .flatMap(({ id: worksheetId, components }) =>
+        (JSON.parse(components) as Component[]).flatMap(
+          ({ id: fieldId = '', type, referenceWorksheetId: rowWorksheetId }) =>
+            type === 'SUBFORM' && rowWorksheetId ? { worksheetId, fieldId, rowWorksheetId } : [],
+        ),
+      ),
+  )
+
 interface Holder {
   worksheet: StoredWorksheet
   field: Component
@@ -14,14 +35,9 @@ export function findHolders(
   find: (id: string) => StoredWorksheet | undefined,
 ): Holder[] {
   if (sectionId !== null) return []
-  const holders = db.all<{ id: string }>(
-    'SELECT id FROM worksheets WHERE applicationId = ? AND id <> ? AND instr(components, ?)',
-    [applicationId, id, `"referenceWorksheetId":"${id}"`],
-  )
-  return holders.flatMap((holder) => {
-    const worksheet = find(holder.id)!
-    return worksheet.components
-      .filter((field) => field.type === 'SUBFORM' && field.referenceWorksheetId === id)
-      .map((field) => ({ worksheet, field }))
+  return listSubForms(db).flatMap(({ worksheetId, fieldId, rowWorksheetId }) => {
+    const worksheet = rowWorksheetId === id && worksheetId !== id ? find(worksheetId) : undefined
+    const field = worksheet?.components.find((own) => own.id === fieldId)
+    return field && worksheet?.applicationId === applicationId ? { worksheet, field } : []
   })
 }

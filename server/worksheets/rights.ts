@@ -5,7 +5,7 @@ import type { StoredWorksheet } from './stored.ts'
 
 /** What a role takes away from its members in one worksheet. Whatever it doesn't mention is theirs. */
 export interface WorksheetRights {
-  /** Not even that it exists. */
+  /** False: for them, the worksheet doesn't exist. */
   see?: false
   create?: false
   edit?: 'OWN' | 'NONE'

@@ -22,7 +22,7 @@ export class Roles {
   readonly #db: Database
   readonly #userId: string
   readonly #find: (id: string) => StoredWorksheet | undefined
-  /** The user stands for somebody of whom nothing is known: what any role withholds is withheld. */
+  /** The reader may have any role, or none: what one of the roles withholds is withheld. */
   readonly #isAnybody: boolean
   readonly #access = new Map<string, Access>()
   readonly #rights = new Map<string, WorksheetRights>()
@@ -47,7 +47,7 @@ export class Roles {
   rightsIn({ id, applicationId }: Pick<StoredWorksheet, 'id' | 'applicationId'>): WorksheetRights {
     const known = this.#rights.get(id)
     if (known) return known
-    // A worksheet may hold rows of its own. It asks no further then.
+    // A worksheet may hold rows of its own. Its rights are asked for again then, and this ends the circle.
     this.#rights.set(id, outOfReach)
     const rights = this.#isClosedWithHolder(id) ? outOfReach : this.#readRights(id, applicationId)
     this.#rights.set(id, rights)

@@ -23,6 +23,9 @@ export const worksheetPublic = pathsUnder('/worksheet/api/v1/public')
 export const workflow = pathsUnder('/workflow/api/v1/t')
 export const account = pathsUnder('/api/v1/u')
 
+/** For lists that are short enough to come at once. */
+export const wholeList = { page: 1, size: 10_000 }
+
 /** For the few endpoints that read a form in place of JSON. */
 export const asForm = { header: { 'content-type': 'application/x-www-form-urlencoded' } }
 

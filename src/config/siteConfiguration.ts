@@ -1,6 +1,6 @@
 import { pickBy } from 'es-toolkit'
 import { shallowRef } from 'vue'
-import type { SiteConfiguration } from './siteConfigurationType'
+import { inEveryLanguage, type SiteConfiguration } from './siteConfigurationType'
 import type { AppLocale } from '@/core/context'
 import { getAppLocale } from '@/locales'
 import { sendRequest, storage } from '@/platform'
@@ -17,14 +17,6 @@ type Key = { [G in Group]: `${G}.${keyof SiteConfiguration[G] & string}` }[Group
 type Value<K extends Key> = K extends `${infer G extends Group}.${infer Name}`
   ? SiteConfiguration[G][Name & keyof SiteConfiguration[G]]
   : never
-
-const inEveryLanguage = (text: string) => ({
-  'en-US': text,
-  id: text,
-  'zh-HK': text,
-  'zh-CN': text,
-  default: text,
-})
 
 /** What holds until a site has told more. */
 const builtIn: SiteConfiguration = {

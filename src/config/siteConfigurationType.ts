@@ -6,6 +6,14 @@ interface TextByLanguage {
   default: string
 }
 
+export const inEveryLanguage = (text: string): TextByLanguage => ({
+  'en-US': text,
+  id: text,
+  'zh-HK': text,
+  'zh-CN': text,
+  default: text,
+})
+
 /** What a site tells its clients about itself. */
 export interface SiteConfiguration {
   endpoint: { default: string; auth: string }

@@ -13,11 +13,11 @@ interface Outcome {
 }
 
 let worker: Worker | undefined
-const oneAtATime = new Mutex()
+const queue = new Mutex()
 
 /** Runs programs that the designers of worksheets wrote, where the page can end them. */
 export const runProgram: ProgramRunner = async (code, values) => {
-  await oneAtATime.acquire()
+  await queue.acquire()
   try {
     worker ??= await startWorker()
     const { result, error } = await ask(worker, timeLimit, { code, values })
@@ -27,7 +27,7 @@ export const runProgram: ProgramRunner = async (code, values) => {
     console.warn('A program of a default value failed.', error)
     throw error
   } finally {
-    oneAtATime.release()
+    queue.release()
   }
 }
 

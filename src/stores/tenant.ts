@@ -1,14 +1,12 @@
 import { defineStore } from 'pinia'
 import { quietly } from '@/api/client/requestFailure'
 import { OrganizationApi } from '@/api/OrganizationApi'
+import { wholeList } from '@/api/service'
 import type { Organization } from '@/api/types/organizations'
 import { markPlace, redirectTo, storage, tabBar, windowStorage } from '@/platform'
 import { createLatest } from '@/utils/latest'
 import { useMessageStore } from './message'
 import { useWorkbenchStore } from './workbench'
-
-/** The whole list in one page. */
-const all = { page: 1, size: 10_000 }
 
 const teams = createLatest()
 
@@ -71,7 +69,7 @@ export const useTenantStore = defineStore('tenant', {
     async initDefaultTenant() {
       this.tenantId ||= storage.get('tenantId')
       const isHere = markPlace()
-      const reply = await teams.ask(OrganizationApi.getInstance().get(all))
+      const reply = await teams.ask(OrganizationApi.getInstance().get(wholeList))
       if (!reply) return false
       const { data } = reply
       this.tenants = data.records

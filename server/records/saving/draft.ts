@@ -36,7 +36,8 @@ interface SubFormDraft {
   removed: StoredRecord[]
 }
 
-const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
+/** The platform alone fills these in, or nobody. */
+export const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
 
 /** What makes a draft other than one that somebody fills in. */
 interface Origin {
@@ -66,19 +67,23 @@ export function draftRecord(
       const subForm = draftRows(desk, component, submitted[id], before, isCopy)
       if (!mayWrite && isChanged(subForm)) throw new Refusal(403, 'notAllowed', { field: id })
       subForms.push(subForm)
-    } else if (Object.hasOwn(submitted, id) && !neverSent.includes(type)) {
-      const chosen = mayWrite ? takeNewOptions(component, submitted[id]) : undefined
-      if (chosen?.hasNew) hasNewOptions = true
-      const value = toStoredValue(chosen ? chosen.value : submitted[id], component, desk.context)
-      // A form sends a field as empty when it never got to see what it holds.
-      const isUnseen = before && value === null && !mayReadField(rights, id)
-      if (isUnseen || isEqual(value, fields[id] ?? null)) continue
-      if (mayWrite) {
-        if (!isCopy) demandPresence(desk, component, value, fields[id])
-        fields[id] = value
-      } else if (isResent) continue
-      else if (hasDefault(component, !before)) defaulted.push(id)
-      else throw new Refusal(403, 'notAllowed', { field: id })
+      continue
+    }
+    if (!Object.hasOwn(submitted, id) || neverSent.includes(type)) continue
+
+    const chosen = mayWrite ? takeNewOptions(component, submitted[id]) : undefined
+    if (chosen?.hasNew) hasNewOptions = true
+    const value = toStoredValue(chosen ? chosen.value : submitted[id], component, desk.context)
+    // A form sends a field as empty when it never got to see what it holds.
+    const isUnseen = before && value === null && !mayReadField(rights, id)
+    if (isUnseen || isEqual(value, fields[id] ?? null)) continue
+
+    if (mayWrite) {
+      if (!isCopy) demandPresence(desk, component, value, fields[id])
+      fields[id] = value
+    } else if (!isResent) {
+      if (!hasDefault(component, !before)) throw new Refusal(403, 'notAllowed', { field: id })
+      defaulted.push(id)
     }
   }
   const record = { ...(before ?? createRecord(desk)), fields }

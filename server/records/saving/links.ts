@@ -5,7 +5,7 @@ import { mayTouch, mayWriteField } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { Changes, RecordChange } from '../changes.ts'
 import type { RecordDesk } from '../desk.ts'
-import { findLinked, type StoredRecord } from '../table.ts'
+import { findLinked, rowIdsIn, type StoredRecord } from '../table.ts'
 
 /** One side of a link that both records show. */
 interface Side {
@@ -13,27 +13,25 @@ interface Side {
   field: Component
 }
 
-export const rowIdsIn = ({ fields }: StoredRecord, { id = '' }: Component) => (fields[id] ?? []) as string[]
-
 /** The other record shows the link, too, and forgets one that is gone. */
 export function mirrorLinks(desk: RecordDesk, changes: Changes, changed: readonly RecordChange[]): void {
   const { db } = desk
   for (const { worksheetId, before, now } of changed) {
     for (const [own, other] of sharedLinks(desk, worksheetId)) {
       const { rowId } = (now ?? before)!
-      const [then, links] = [before, now].map((record) => (record ? rowIdsIn(record, own.field) : []))
-      for (const linked of findLinked(db, other.worksheet.id, difference(then!, links!))) {
+      const [then, links] = [rowIdsIn(before, own.field.id), rowIdsIn(now, own.field.id)]
+      for (const linked of findLinked(db, other.worksheet.id, difference(then, links))) {
         if (now && hasRoomForOne(other) && !hasRoomForOne(own)) demandRight(linked, own, other)
         unlink(other, linked, rowId)
       }
-      for (const linked of findLinked(db, other.worksheet.id, difference(links!, then!))) {
+      for (const linked of findLinked(db, other.worksheet.id, difference(links, then))) {
         link(own, other, linked, rowId)
       }
     }
   }
 
   function link(own: Side, other: Side, linked: StoredRecord, rowId: string) {
-    const present = rowIdsIn(linked, other.field)
+    const present = rowIdsIn(linked, other.field.id)
     if (present.includes(rowId)) return
     if (!hasRoomForOne(other)) return write(other, linked, [...present, rowId])
     if (present.length) demandRight(linked, own, other)
@@ -42,7 +40,7 @@ export function mirrorLinks(desk: RecordDesk, changes: Changes, changed: readonl
   }
 
   function unlink(side: Side, record: StoredRecord, rowId: string) {
-    const rowIds = rowIdsIn(record, side.field)
+    const rowIds = rowIdsIn(record, side.field.id)
     if (rowIds.includes(rowId)) write(side, record, difference(rowIds, [rowId]))
   }
 
@@ -84,7 +82,8 @@ export function sharedLinks(
 /** Tells which records belong to another one already, where a field takes them away from it. */
 export function takenFrom(desk: RecordDesk, field: Component): (record: StoredRecord) => boolean {
   const [, other] = sharedLinks(desk, desk.worksheet.id).find(([own]) => own.field.id === field.id) ?? []
-  return (record) => other !== undefined && hasRoomForOne(other) && rowIdsIn(record, other.field).length > 0
+  return (record) =>
+    other !== undefined && hasRoomForOne(other) && rowIdsIn(record, other.field.id).length > 0
 }
 
 export const hasRoomForOne = ({ field }: Side) => field.referenceRecordType !== 'MULTIPLE'

@@ -3,9 +3,10 @@ import { findSources } from '../../../src/core/fields/dependencies.ts'
 import { settingsOf } from '../../../src/core/fields/isType.ts'
 import type { Component } from '../../../src/core/fields/types.ts'
 import type { Database } from '../../base/database.ts'
+import { listSubForms } from '../../worksheets/holders.ts'
 import type { Changes, RecordChange } from '../changes.ts'
 import type { RecordDesk } from '../desk.ts'
-import { openTable, type StoredRecord } from '../table.ts'
+import { openTable, rowIdsIn, type StoredRecord } from '../table.ts'
 import { completeDraft } from './complete.ts'
 import { draftRecord, type Draft } from './draft.ts'
 
@@ -59,17 +60,15 @@ function keep(changes: Changes, { worksheet, record, before, subForms }: Draft):
 /** Records that have other links than before, or whose linked records have other values. */
 function findOutdated(db: Database, changed: readonly RecordChange[]): Outdated[] {
   const found = new Map<string, Outdated>()
-  const { sums, subForms } = listSums(db)
-  const mainsOf = memoize((worksheetId: string) => findMains(db, worksheetId, subForms))
-  for (const { worksheetId, fieldId, linkedWorksheetId, sourceIds, readsTitles } of sums) {
+  const mainsOf = memoize((worksheetId: string) => findMains(db, worksheetId))
+  for (const { worksheetId, fieldId, linkedWorksheetId, sourceIds, readsTitles } of listSums(db)) {
     const add = (record: StoredRecord) => {
       const whole = mainsOf(worksheetId).get(record.rowId) ?? { worksheetId, record }
       found.set(whole.record.id, whole)
     }
-    const linksOf = (record?: StoredRecord) => (record?.fields[fieldId] ?? []) as string[]
     const relinked = changed.filter(
       ({ worksheetId: id, before, now }) =>
-        id === worksheetId && now && !isEqual(linksOf(before), linksOf(now)),
+        id === worksheetId && now && !isEqual(rowIdsIn(before, fieldId), rowIdsIn(now, fieldId)),
     )
     for (const { now } of relinked) add(openTable(db, worksheetId).byId.get(now!.id)!)
 
@@ -82,50 +81,30 @@ function findOutdated(db: Database, changed: readonly RecordChange[]): Outdated[
     if (!others.length) continue
     const rowIds = new Set(others.map(({ before }) => before!.rowId))
     for (const record of openTable(db, worksheetId).newestFirst) {
-      if (linksOf(record).some((rowId) => rowIds.has(rowId))) add(record)
+      if (rowIdsIn(record, fieldId).some((rowId) => rowIds.has(rowId))) add(record)
     }
   }
   return [...found.values()]
 }
 
 /** The records around the rows of a worksheet, by row: none is worked out without the other. */
-function findMains(
-  db: Database,
-  rowWorksheetId: string,
-  subForms: readonly SubForm[],
-): Map<string, Outdated> {
-  const leading = subForms.filter((subForm) => subForm.rowWorksheetId === rowWorksheetId)
+function findMains(db: Database, rowWorksheetId: string): Map<string, Outdated> {
+  const leading = listSubForms(db).filter((subForm) => subForm.rowWorksheetId === rowWorksheetId)
   return new Map(
     leading.flatMap(({ worksheetId, fieldId }) =>
       openTable(db, worksheetId).newestFirst.flatMap((record) =>
-        ((record.fields[fieldId] ?? []) as string[]).map(
-          (rowId) => [rowId, { worksheetId, record }] as const,
-        ),
+        rowIdsIn(record, fieldId).map((rowId) => [rowId, { worksheetId, record }] as const),
       ),
     ),
   )
 }
 
-interface SubForm {
-  worksheetId: string
-  fieldId: string
-  rowWorksheetId: string
-}
-
-const listSums = (db: Database): { sums: Sum[]; subForms: SubForm[] } =>
-  db.keep('sums', () => {
-    const worksheets = db
+const listSums = (db: Database): Sum[] =>
+  db.keep('sums', () =>
+    db
       .all<{ id: string; components: string }>('SELECT id, components FROM worksheets')
-      .map(({ id, components }) => ({ id, components: JSON.parse(components) as Component[] }))
-    return {
-      sums: worksheets.flatMap(({ id, components }) => findSums(id, components)),
-      subForms: worksheets.flatMap(({ id: worksheetId, components }) =>
-        components.flatMap(({ id: fieldId = '', type, referenceWorksheetId: rowWorksheetId }) =>
-          type === 'SUBFORM' && rowWorksheetId ? { worksheetId, fieldId, rowWorksheetId } : [],
-        ),
-      ),
-    }
-  })
+      .flatMap(({ id, components }) => findSums(id, JSON.parse(components))),
+  )
 
 function findSums(worksheetId: string, components: Component[]): Sum[] {
   const named = new Set(

@@ -1,12 +1,9 @@
-import { computedTypes } from '../../../src/core/defaults/index.ts'
-import type { Component, ComponentType } from '../../../src/core/fields/types.ts'
+import type { Component } from '../../../src/core/fields/types.ts'
 import type { Catalogue } from '../../worksheets/catalogue.ts'
 import { mayWriteField } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
-import type { Draft } from './draft.ts'
-
-const neverFilled: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER', 'SUBFORM']
+import { neverSent, type Draft } from './draft.ts'
 
 /** The fields of a new record that the caller may fill in, or those that they may not. */
 export const fieldsToCreate = (
@@ -24,6 +21,8 @@ export const fieldsToCreate = (
 /** Fields that nobody could fill in get their default values, in new rows as well. */
 export function giveDefaults(desk: RecordDesk, { worksheet, before, defaulted, subForms }: Draft): void {
   const withheld = before ? [] : fieldsToCreate(desk.catalogue, worksheet, false)
-  defaulted.push(...withheld.flatMap(({ id = '', type }) => (neverFilled.includes(type) ? [] : id)))
+  defaulted.push(
+    ...withheld.flatMap(({ id = '', type }) => (type === 'SUBFORM' || neverSent.includes(type) ? [] : id)),
+  )
   for (const row of subForms.flatMap(({ rows }) => rows)) giveDefaults(desk, row)
 }

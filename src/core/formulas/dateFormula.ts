@@ -102,7 +102,7 @@ function distanceFromNow(start: Moment, { computeSort, unit, showMinus }: Formul
   const now = readNow(clock)
   const date = toDate(start, now, clock)
   if (!date) return ''
-  // Hours pass as they pass, whatever the clocks do in the meantime. A day ends at midnight.
+  // Days are counted on the calendar, hours by the time that passes, also when the clocks are changed meanwhile.
   const untilDate = wholeDays.includes(unit)
     ? difference(date, now, unit)
     : difference(dayjs.utc(toMoment(date, clock)), dayjs.utc(clock.now()), unit)

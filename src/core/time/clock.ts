@@ -4,7 +4,7 @@ import { memoize } from 'es-toolkit'
 
 dayjs.extend(utc)
 
-/** The clock that a user looks at: what it shows depends on where it hangs, and never on the machine that calculates. */
+/** The clock that a user looks at. What it shows depends on their time zone, never on that of the machine that calculates. */
 export interface Clock extends ClockPlace {
   now(): Date
 }

@@ -59,7 +59,7 @@ export function parsePeriod(value: unknown, clock: ClockPlace): Period | null {
   const start = offset ? readClock(written - offsetInMinutes(offset) * 60_000, clock) : dayjs.utc(written)
   return {
     start,
-    // Few ask for it.
+    // Worked out only when somebody reads it: lists parse thousands of dates.
     get end() {
       return start.endOf(units[given.length + (match[8] ? 1 : 0)]!)
     },

@@ -1,13 +1,13 @@
 import { ref, shallowRef } from 'vue'
 import { ApplicationApi } from '@/api/ApplicationApi'
 import { quietly } from '@/api/client/requestFailure'
+import { wholeList } from '@/api/service'
 import type { ApplicationGroup } from '@/api/types/applications'
 import type { Section } from '@/api/types/worksheets'
 import { useLoader } from '../useLoader'
 import { useOwnersStore } from '@/stores/owners'
 import { useWorkbenchStore, type CurrentApplication } from '@/stores/workbench'
-
-const everything = { page: 1, size: 10_000 }
+import { createLatest } from '@/utils/latest'
 
 /** An application with its sections, as the server has them. */
 export function useApplication(appId: string) {
@@ -18,7 +18,7 @@ export function useApplication(appId: string) {
   const sections = shallowRef<Section[]>([])
   const groups = shallowRef<ApplicationGroup[]>([])
   const isStar = ref(false)
-  let latestSections = 0
+  const latestSections = createLatest()
 
   const { failure, load } = useLoader(async () => {
     const finding = api.find(appId)
@@ -37,14 +37,13 @@ export function useApplication(appId: string) {
     useWorkbenchStore().currentAppInfo = app.value
   })
 
-  /** For the star and the group. It has to be known who owns the application; without an answer, this opens all the same. */
+  /** Who owns the application has to be known by then. It opens also without its star and its group. */
   const askOrganization = () =>
-    Promise.all([quietly(api.getStarApplication()), quietly(api.getApplicationGroups(everything))])
+    Promise.all([quietly(api.getStarApplication()), quietly(api.getApplicationGroups(wholeList))])
 
   async function loadSections() {
-    const mine = ++latestSections
-    const { data } = await api.getSections(appId)
-    if (mine === latestSections) sections.value = data.records
+    const reply = await latestSections.ask(api.getSections(appId))
+    if (reply) sections.value = reply.data.records
   }
 
   return { app, sections, groups, isStar, failure, load, loadSections }

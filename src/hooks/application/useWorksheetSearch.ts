@@ -1,9 +1,11 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { shallowRef } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
+import { wholeList } from '@/api/service'
 import type { Section } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { usePage } from '@/platform'
+import { createLatest } from '@/utils/latest'
 import { onContentsChanged } from './contentsEvents'
 
 /**
@@ -13,15 +15,13 @@ import { onContentsChanged } from './contentsEvents'
 export function useWorksheetSearch(appId: string) {
   const { titleBar, onSearchInput, onSearchConfirm } = usePage()
   const found = shallowRef<Section[]>()
-  let latest = 0
+  const latest = createLatest()
 
   /** After a failure the list stays as it was. */
   async function search(text: string) {
-    const mine = ++latest
-    const query = { search: text, applicationId: appId, page: 1, size: 10_000, subWorksheetFlag: false }
-    const reply = await quietly(WorksheetApi.getInstance().get(query))
-    if (!reply || mine !== latest) return
-    found.value = [asSection(reply.data.records)]
+    const query = { search: text, applicationId: appId, ...wholeList, subWorksheetFlag: false }
+    const reply = await latest.ask(quietly(WorksheetApi.getInstance().get(query)))
+    if (reply) found.value = [asSection(reply.data.records)]
   }
 
   const { start, stop } = useTimeoutFn(search, 800, { immediate: false })
@@ -32,7 +32,7 @@ export function useWorksheetSearch(appId: string) {
   /** Answers that are still under way are dropped. */
   function endSearch() {
     stop()
-    latest++
+    latest.outdate()
     found.value = undefined
     if (titleBar.search) titleBar.search.value = ''
   }

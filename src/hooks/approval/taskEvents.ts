@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { appEvents } from '@/platform'
 
 interface TaskEvents {
-  /** Whoever looked at a task has learned that nothing is left to do with it. */
+  /** A task that was opened turned out to be done, or to have gone to somebody else. */
   taskSettled: undefined
 }
 

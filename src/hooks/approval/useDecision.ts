@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import { quietly } from '@/api/client/requestFailure'
 import type { ApprovalActionType, EndorsementType } from '@/api/types/approvals'
@@ -6,6 +6,7 @@ import { UploadApi } from '@/api/UploadApi'
 import type { Attachment, MemberValue } from '@/core/fields'
 import { t, type TextKey } from '@/locales'
 import { markPlace, pageAddress, relaunch, toast } from '@/platform'
+import { oneAtATime } from '@/utils/oneAtATime'
 import { phrase } from '@/utils/phrase'
 import { useLoader } from '../useLoader'
 import { decisions } from './decisions'
@@ -33,7 +34,6 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     handlers: [] as MemberValue[],
     method: '' as EndorsementType | '',
   })
-  const sending = ref(false)
 
   const settings = computed(() => task.value?.processNode?.extra)
   const signRequired = computed(
@@ -82,24 +82,19 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
       api.processTodoEndorsement(approvalId, { ...readHandover(), type: form.method as EndorsementType }),
   }
 
-  /** Nothing goes out before it is known what the step demands, and nothing goes out twice. */
-  async function submit() {
-    if (sending.value || !task.value) return
+  /** Nothing goes out before it is known what the step demands. */
+  const submit = oneAtATime(async () => {
+    if (!task.value) return
     const missing = findMissing()
     if (missing) return toast(missing)
-    sending.value = true
     const isHere = markPlace()
-    try {
-      const signature = await takeSignature()
-      if (signature === undefined) return
-      if (!(await quietly(send[type](signature)))) {
-        if (!(await load()) || !tellOutcome(task.value)) return
-      }
-      if (isHere()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
-    } finally {
-      sending.value = false
+    const signature = await takeSignature()
+    if (signature === undefined) return
+    if (!(await quietly(send[type](signature)))) {
+      if (!(await load()) || !tellOutcome(task.value)) return
     }
-  }
+    if (isHere()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+  })
 
-  return { form, task, failure, load, signRequired, remarkRequired, sending, submit }
+  return { form, task, failure, load, signRequired, remarkRequired, sending: submit.isBusy, submit }
 }

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import { quietly } from '@/api/client/requestFailure'
 import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approvals'
@@ -25,7 +25,6 @@ interface Situation {
 
 /** What a handler can do with a task in front of its record. */
 export function useTaskActions({ appId, approvalId, task, form, reload, outdate }: Situation) {
-  const saving = ref(false)
   const followOptions = useNewOptions()
   const settings = computed(() => task()?.processNode?.extra ?? {})
 
@@ -64,16 +63,11 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate 
   const save = oneAtATime(async (): Promise<boolean> => {
     const open = form()
     if (!open) return false
-    saving.value = true
-    try {
-      outdate()
-      if (!(await isReady(open))) return false
-      const isSaved = await quietly(send(open))
-      if (!isSaved) await reload()
-      return isSaved === true
-    } finally {
-      saving.value = false
-    }
+    outdate()
+    if (!(await isReady(open))) return false
+    const isSaved = await quietly(send(open))
+    if (!isSaved) await reload()
+    return isSaved === true
   })
 
   async function act(type: ApprovalActionType) {
@@ -99,7 +93,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate 
   }
 
   return {
-    saving,
+    saving: save.isBusy,
     settings,
     isOpen: computed(() => isWaiting(task()?.status ?? 'READ')),
     hasMore: computed(() => moreActions.value.length > 0),

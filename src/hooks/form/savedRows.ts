@@ -1,6 +1,6 @@
-import { range } from 'es-toolkit'
 import { shallowReactive } from 'vue'
 import { RequestFailure } from '@/api/client/requestFailure'
+import { findAll } from '@/api/findAll'
 import {
   hasValue,
   rowsOf,
@@ -61,14 +61,11 @@ export async function findAllRows(
   { worksheetId, recordId }: { worksheetId: string; recordId: string },
   fieldId: string,
 ): Promise<SubFormRow[]> {
-  const find = (page: number) => {
-    const query = { page, size: pageSize, recordId, relatedRecordFlag: true }
-    return access.findLinkedRecords(worksheetId, fieldId, query)
-  }
-  // The first page tells how many there are. The others needn't wait for each other.
-  const first = await find(1)
-  const others = await Promise.all(range(2, Math.ceil(first.total / pageSize) + 1).map(find))
-  return [first, ...others].flatMap(({ records }) => records.map((record) => ({ ...record })))
+  const query = { size: pageSize, recordId, relatedRecordFlag: true }
+  const records = await findAll(pageSize, (page) =>
+    access.findLinkedRecords(worksheetId, fieldId, { ...query, page }),
+  )
+  return records.map((record) => ({ ...record }))
 }
 
 /** A list of records only says how many links each has. */

@@ -1,7 +1,7 @@
-import { valueOf, type LinkedRecord } from '@/core/fields'
 import { scanCode, topPage } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import type { FormStore } from '../form/formStore'
+import { linksOf } from '../form/savedRows'
 import { resolveScannedReference } from './scannedReference'
 
 /**
@@ -15,14 +15,13 @@ export async function scanBeforeOpening(form: FormStore, access: RecordAccess) {
     if (topPage.value !== page) return
     const text = await scanCode()
     if (!text) return
-    const links = valueOf('REFERENCE_RECORD', form.values[field.id])
     const value =
       field.type === 'TEXT'
         ? text
         : await resolveScannedReference(field, text, {
             access,
             worksheetId: form.worksheetId,
-            current: Array.isArray(links) ? (links as LinkedRecord[]) : [],
+            current: linksOf(form.values[field.id]),
           })
     if (value) form.setValue(field.id, value, 'scan')
   }

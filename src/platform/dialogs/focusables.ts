@@ -6,6 +6,6 @@ export function focusablesIn(part: Element): HTMLElement[] {
   )
 }
 
-/** Older phones can't say it. */
+/** Older browsers lack `checkVisibility`. */
 const isShown = (element: HTMLElement) =>
   element.checkVisibility?.({ visibilityProperty: true }) ?? element.getClientRects().length > 0

@@ -1,4 +1,5 @@
 import { uniqBy } from 'es-toolkit'
+import { findAll } from '@/api/findAll'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { addDays } from '@/core/calendar'
 import type { FilterCondition, FilterType, FilterValue } from '@/core/conditions/types'
@@ -23,18 +24,13 @@ export async function findRecordsOfPeriod(
   const questions = choices.flatMap((choice) =>
     describePeriod(view.extra ?? {}, days).map((period) => [...choice, ...period]),
   )
-  const answers = await Promise.all(questions.map(findAll))
+  const answers = await Promise.all(questions.map(findMatching))
   return uniqBy(answers.flat(), ({ id }) => id)
 
-  async function findAll(conditions: readonly FilterCondition[]) {
+  function findMatching(conditions: readonly FilterCondition[]) {
     const joined = conditions.map((condition) => ({ ...condition, spliceType: 'AND' }))
-    const query = { viewId: view.id, keywords, filters: JSON.stringify(joined) }
-    const found: WorksheetRecord[] = []
-    for (let page = 1; ; page++) {
-      const { records, total } = await access.findRecords(worksheet.id, { ...query, page, size: pageSize })
-      found.push(...records)
-      if (found.length >= total || !records.length) return found
-    }
+    const query = { size: pageSize, viewId: view.id, keywords, filters: JSON.stringify(joined) }
+    return findAll(pageSize, (page) => access.findRecords(worksheet.id, { ...query, page }))
   }
 }
 

@@ -1,38 +1,39 @@
-import { tenant, worksheet } from '@/api/service'
+import {
+  applicationQuestion,
+  organizationsQuestion,
+  recordQuestion,
+  recordsQuestion,
+  plainList,
+  worksheetQuestion,
+} from '@/api/firstQuestions'
 
 type Query = Readonly<Record<string, string>>
-type Question = [url: string, data?: object]
+type Question = ReturnType<typeof recordsQuestion>
 
 const definition = ({ appId = '', worksheetId = '' }: Query): Question[] => [
-  [worksheet`/applications/${appId}`],
-  [worksheet`/worksheets/${worksheetId}`, { applicationId: appId }],
+  applicationQuestion(appId),
+  worksheetQuestion(worksheetId, { applicationId: appId }),
 ]
 
-const firstRecords = (worksheetId: string, viewId: string): Question => [
-  worksheet`/worksheets/${worksheetId}/records`,
-  { page: 1, size: 20, viewId, keywords: '', filters: '' },
-]
-
-/** By page, what those ask first that people mostly start on. They word it alike, or nothing is gained: a journey checks that. */
+/** By page, what those ask first that people mostly start on. */
 const questions: Record<string, (query: Query) => Question[]> = {
   // Told no page, the app finds out where its user starts.
-  '': () => [[tenant`/organizations`]],
+  '': () => [organizationsQuestion()],
   'pages/worksheets/worksheet-table/index': ({
     worksheetId = '',
     viewId = '',
     viewType = 'TABLE',
     ...query
   }) => [
-    ...(viewId && viewType === 'TABLE' ? [firstRecords(worksheetId, viewId)] : []),
+    ...(viewId && viewType === 'TABLE'
+      ? [recordsQuestion(worksheetId, { ...plainList, page: 1, viewId })]
+      : []),
     ...definition({ worksheetId, ...query }),
   ],
   'pages/worksheets/worksheet-form/index': ({ worksheetId = '', recordId, viewId = '', ...query }) => {
     // The page of an approval task finds out its record first.
     if (!recordId) return []
-    return [
-      ...definition({ worksheetId, ...query }),
-      [worksheet`/worksheets/${worksheetId}/records/${recordId}`, { viewId }],
-    ]
+    return [...definition({ worksheetId, ...query }), recordQuestion(worksheetId, recordId, { viewId })]
   },
   'pages/worksheets/worksheet-form/create': definition,
 }

@@ -1,6 +1,7 @@
 import { apiRequest } from './client/apiRequest'
 import type { RequestOptions } from './client/requestClient'
 import { allFilled, filled, fillApplication, fillGroup, fillSection, pageFilled } from './gaps'
+import { applicationQuestion } from './firstQuestions'
 import { onceFor, Service, worksheet } from './service'
 import type { Application, ApplicationForm, ApplicationGroup, ApplicationOwner } from './types/applications'
 import type { Industry } from './types/organizations'
@@ -15,7 +16,7 @@ export class ApplicationApi extends Service {
       .get<PageResult<Application>>(worksheet`/applications`, query, options)
       .then(pageFilled(fillApplication))
   find = (applicationId: string) =>
-    apiRequest.get<Application>(worksheet`/applications/${applicationId}`).then(filled(fillApplication))
+    apiRequest.get<Application>(...applicationQuestion(applicationId)).then(filled(fillApplication))
   /** For whoever handles a task of an application, and may not open it otherwise. */
   findOwner = (applicationId: string, task: { approvalId: string }) =>
     apiRequest.get<ApplicationOwner>(worksheet`/applications/${applicationId}`, task, { ownWords: true })

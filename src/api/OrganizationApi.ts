@@ -1,5 +1,6 @@
 import type { Attachment } from '@/core/fields/types'
 import { apiRequest } from './client/apiRequest'
+import { organizationsQuestion } from './firstQuestions'
 import { onceFor, Service, tenant } from './service'
 import type { MessageQuery, MessageRecord, MessageStatistics } from './types/messages'
 import type {
@@ -13,7 +14,7 @@ import type { PageQuery, PageResult } from './types/replies'
 /** The user's organizations, and the messages and files that belong to one. */
 export class OrganizationApi extends Service {
   get = (query: Partial<PageQuery> & { memberStatus?: MemberStatus[] } = {}) =>
-    apiRequest.get<PageResult<Organization>>(tenant`/organizations`, query)
+    apiRequest.get<PageResult<Organization>>(...organizationsQuestion(query))
   find = (id: string) => apiRequest.get<Organization>(tenant`/organizations/${id}`)
   create = (body: OrganizationCreateForm, creationKey: string) =>
     apiRequest.post<Organization>(tenant`/organizations`, body, onceFor(creationKey))

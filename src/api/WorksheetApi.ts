@@ -5,6 +5,7 @@ import { apiRequest } from './client/apiRequest'
 import type { RequestOptions } from './client/requestClient'
 import { filled, fillRecord, fillSection, fillWorksheet, pageFilled } from './gaps'
 import { PublicWorksheetApi } from './PublicWorksheetApi'
+import { recordQuestion, recordsQuestion, worksheetQuestion } from './firstQuestions'
 import { onceFor, Service, worksheet, worksheetPublic } from './service'
 import { withoutSystemColumns } from './systemColumns'
 import type { ApiReply, PageQuery, PageResult } from './types/replies'
@@ -44,7 +45,7 @@ export class WorksheetApi extends Service {
   /** Leaves out the columns that the server keeps itself, unless asked for them. */
   find = async (_applicationId: string, worksheetId: string, query: object = {}, keepSystem = false) => {
     const reply = filled(fillWorksheet)(
-      await apiRequest.get<Worksheet>(worksheet`/worksheets/${worksheetId}`, query),
+      await apiRequest.get<Worksheet>(...worksheetQuestion(worksheetId, query)),
     )
     return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
@@ -114,16 +115,16 @@ export class WorksheetApi extends Service {
   // Records
   getRecords = (worksheetId: string, query: RecordQuery, options?: RequestOptions) =>
     apiRequest
-      .get<PageResult<WorksheetRecord>>(worksheet`/worksheets/${worksheetId}/records`, query, options)
+      .get<PageResult<WorksheetRecord>>(...recordsQuestion(worksheetId, query), options)
       .then(pageFilled(fillRecord))
   getRecordById = (
     worksheetId: string,
     recordId: string,
-    query?: { viewId?: string },
+    query: { viewId?: string } = {},
     options?: RequestOptions,
   ) =>
     apiRequest
-      .get<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, query, options)
+      .get<WorksheetRecord>(...recordQuestion(worksheetId, recordId, query), options)
       .then(filled(fillRecord))
   createRecord = (applicationId: string, worksheetId: string, body: RecordForm, creationKey: string) =>
     apiRequest.post<WorksheetRecord>(

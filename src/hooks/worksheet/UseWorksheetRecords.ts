@@ -1,3 +1,4 @@
+import { plainList } from '@/api/firstQuestions'
 import { uniqBy } from 'es-toolkit'
 import { reactive, ref } from 'vue'
 import type { RequestOptions } from '@/api/client/requestClient'
@@ -19,9 +20,9 @@ export function UseWorksheetRecords(
 ) {
   /** What the next `getRecords` asks for. */
   const filterParams = reactive({
-    size: access.isMember ? 20 : 10,
+    ...plainList,
+    ...(!access.isMember && { size: 10 }),
     viewId: '',
-    keywords: '',
     filters: [] as FilterCondition[],
   })
   /** The first page has arrived. */
@@ -45,7 +46,10 @@ export function UseWorksheetRecords(
   async function getRecords(worksheetId: string) {
     const { filters, ...params } = filterParams
     if (!worksheetId || !params.viewId) return
-    const mine = { worksheetId, query: { ...params, filters: filters.length ? JSON.stringify(filters) : '' } }
+    const mine = {
+      worksheetId,
+      query: { ...params, filters: filters.length ? JSON.stringify(filters) : plainList.filters },
+    }
     selection = mine
     gaps = 0
     renderPage.value = false

@@ -1,0 +1,29 @@
+import { tenant, worksheet } from './service'
+
+type Question = [url: string, data: object | undefined]
+
+/** What a start asks first. The page does so before the app is there, and the app takes the answers, so both word it here. */
+export const organizationsQuestion = (query?: object): Question => [tenant`/organizations`, query]
+
+export const applicationQuestion = (applicationId: string): Question => [
+  worksheet`/applications/${applicationId}`,
+  undefined,
+]
+
+export const worksheetQuestion = (worksheetId: string, query: object): Question => [
+  worksheet`/worksheets/${worksheetId}`,
+  query,
+]
+
+export const recordQuestion = (worksheetId: string, recordId: string, query: object): Question => [
+  worksheet`/worksheets/${worksheetId}/records/${recordId}`,
+  query,
+]
+
+export const recordsQuestion = (worksheetId: string, query: object): Question => [
+  worksheet`/worksheets/${worksheetId}/records`,
+  query,
+]
+
+/** A list without a search or a filter. */
+export const plainList = { size: 20, keywords: '', filters: '' }

@@ -163,3 +163,34 @@ test('a member reads what the application is for, opens worksheets and changes n
   await tap('Customers')
   await screen.getByRole('heading', { name: 'Customers' }).waitFor()
 })
+
+test('what a colleague has deleted is no longer listed once somebody has tapped it', async () => {
+  const [page, colleague] = [
+    await openApplication('priya', 'Projects'),
+    await openApplication('grace', 'Projects'),
+  ]
+  const { screen, tap } = controls(page)
+  const { tap: tapOther, told } = controls(colleague)
+  const findGone = async (name: string) => {
+    await tap(name)
+    await screen.getByText('This no longer exists').waitFor()
+    await tap('Back')
+    await screen.getByRole('button', { name, exact: true }).waitFor({ state: 'detached' })
+  }
+
+  await tapOther('Tasks')
+  await tapOther('Setting')
+  await tapOther('Worksheets Setting')
+  await tapOther('Delete Worksheet')
+  await tapOther('Sure')
+  await told('Delete Successful')
+  await findGone('Tasks')
+
+  await tapOther('More')
+  await tapOther('Application Settings')
+  await tapOther('Delete Application')
+  await tapOther('Sure')
+  await colleague.waitForURL(/workbench\/home/)
+  await tap('Back')
+  await findGone('Projects')
+})

@@ -1,8 +1,14 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { top, useApp } from './support.ts'
+import { seedDemo } from '../server/demo/seed.ts'
+import type { Platform } from '../server/platform.ts'
+import { button, top, useApp } from './support.ts'
 
-const app = useApp()
+let data: Platform['db']
+const app = useApp((platform) => {
+  data = platform.db
+  seedDemo(platform)
+})
 
 /** The Workbench names the organization that it belongs to. */
 async function expectWorkbenchOf(page: Page, name: string) {
@@ -69,4 +75,12 @@ test('the thirteenth organization stays chosen after a reload, and every call ca
   await page.reload()
   await expectWorkbenchOf(page, 'Aberdeen Rowing Club')
   expect([...tenants]).toEqual(['rowing'])
+})
+
+test('who was removed from their organization comes to another one of theirs', async () => {
+  const page = await app.enter('chikeung')
+  await button(page, '我的').click()
+  data.run(`DELETE FROM memberships WHERE userId = 'chikeung' AND organizationId = 'harbour'`)
+  await button(page, '工作台').click()
+  await expectWorkbenchOf(page, '維港物流')
 })

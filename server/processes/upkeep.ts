@@ -1,6 +1,6 @@
+import { findCaretaker } from '../applications/caretaker.ts'
 import type { Platform } from '../platform.ts'
 import { abortRun, handOn } from './engine.ts'
-import { findCaretaker } from './handlers.ts'
 import { isOpen, readRun, readTask } from './store.ts'
 
 /** Nobody decides about a record that is gone, and nothing waits for a person who has left. */
@@ -28,7 +28,7 @@ export function tidyProcesses(platform: Platform): void {
       // One of them may have let the step go on without the others.
       if (!isOpen(task)) continue
       const run = readRun(db, task.runId)!
-      const [caretaker] = findCaretaker(db, run)
+      const caretaker = findCaretaker(db, run.applicationId)
       if (caretaker) handOn(platform, run, task, caretaker)
     }
   })

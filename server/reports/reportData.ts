@@ -12,7 +12,7 @@ export function computeReportData(desk: RecordDesk, report: ReportModel): Report
   const { catalogue, worksheet, context } = desk
   const { axesX, axesY, group, viewId, filters } = report
   // Nobody finds out by a chart what a field holds that they can't read.
-  const allFields = catalogue.fieldsOf(worksheet)
+  const allFields = catalogue.shownFieldsOf(worksheet).filter((field) => !catalogue.leadsNowhere(field))
   const components = onlyReadable(allFields)
   const usedIds = [axesX, ...axesY, group].flatMap((axis) => axis?.componentId || [])
   const found = selectRecords(desk, { viewId, conditions: filters ?? [] }).map(createValues(desk, usedIds))

@@ -58,6 +58,11 @@ test('a chart gives nothing away', async () => {
   }
 })
 
+test('a chart by a link says so when the linked worksheet was deleted', async () => {
+  await grace(`DELETE ${base}/worksheets/customers`)
+  expect(await getData('orders-by-customer')).toMatchObject({ map: null, withheldFlag: false })
+})
+
 test('a chart outlives its worksheet and says so, as does a list of records on a page', async () => {
   const readLists = async () => {
     const { components } = (await grace(`GET ${base}/custom_pages/sales-overview`)).body.data as CustomPage

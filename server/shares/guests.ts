@@ -4,6 +4,7 @@ import type { Worksheet, WorksheetRecord } from '../../src/api/types/worksheets.
 import { settingsOf } from '../../src/core/fields/isType.ts'
 import { peopleTypes } from '../../src/core/fields/models/people.ts'
 import type { Component } from '../../src/core/fields/types.ts'
+import { findCaretaker } from '../applications/caretaker.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk, type RecordDesk } from '../records/desk.ts'
@@ -40,7 +41,8 @@ export function openGuestDesk(
     throw new Refusal(404, 'linkClosed')
   }
 
-  const isOffered = ({ type }: Component) => !isForm || !peopleTypes.includes(type)
+  const isOffered = (field: Component) =>
+    !(isForm && peopleTypes.includes(field.type)) && !members.leadsNowhere(field)
   const isShared = (field: Component) =>
     field.readable !== false &&
     mayReadField(limits, field.id) &&
@@ -104,13 +106,10 @@ export function openScannedCode(
   if (!worksheet || !code || settingsOf(code, 'DATA_BARCODE')?.dataSourceType !== 'RECORD_LINK') {
     throw new Refusal(404, 'notFound')
   }
-  const owner = db.get<{ ownerBy: string }>('SELECT ownerBy FROM applications WHERE id = ?', [
-    worksheet.applicationId,
-  ])
   const chosen = code.referenceShowComponentIds ?? []
   return openGuestDesk(c, platform, {
     worksheetId,
-    members: Catalogue.forAnybody(db, owner?.ownerBy ?? ''),
+    members: Catalogue.forAnybody(db, findCaretaker(db, worksheet.applicationId) ?? ''),
     limits: chosen.length ? {} : undefined,
     includes: ({ id = '' }) => !chosen.length || chosen.includes(id),
   })

@@ -42,8 +42,14 @@ it('a link shows the shared fields of the shared records, and nothing else', asy
   expect(answers.map(({ status }) => status)).toEqual(answers.map(() => 404))
 })
 
-it('a printed code shows what its field names, or else what every role may read', async () => {
-  const { call } = startDemo()
+it('a printed code shows what its field names, or else what every role may read, whoever has left', async () => {
+  const { call } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      platform.db.run(`UPDATE applications SET ownerBy = 'chikeung'`)
+      leaveOrganizations(platform, 'chikeung')
+    },
+  })
   const scan = async (worksheetId: string) => {
     const query = `worksheetId=${worksheetId}&componentId=${worksheetId}-code`
     return (await call(`GET ${guests}/records/${worksheetId}-1?${query}`)).body.data.fields

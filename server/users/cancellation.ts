@@ -3,12 +3,19 @@ import type { CancellationCheck } from '../../src/api/types/users.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { closeSessions } from '../access/sessions.ts'
 import type { Database } from '../base/database.ts'
+import { toLanguage, type Language } from '../base/language.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
+import type { User } from './accounts.ts'
 
-/** What others read where the person's name stood. */
-const nameAfterwards = 'user logged out'
+/** What others read where the person's name stood, as they were told before they left. */
+const nameAfterwards: Record<Language, string> = {
+  'en-US': 'user logged out',
+  id: 'user logged out',
+  'zh-HK': '用戶已註銷',
+  'zh-CN': '用户已注销',
+}
 
 export const countOwnTeams = (db: Database, userId: string) =>
   db.count(`SELECT organizationId FROM memberships WHERE userId = ? AND privilege = 'OWNER'`, [userId])
@@ -39,5 +46,7 @@ export function leaveOrganizations({ db }: Platform, userId: string): void {
   for (const table of ['memberships', 'departmentMembers', 'collaborations', 'pushClients']) {
     db.run(`DELETE FROM ${table} WHERE userId = ?`, [userId])
   }
-  db.update('users', userId, { nickname: nameAfterwards, avatar: null })
+  const user = db.get<Pick<User, 'languageType'>>('SELECT languageType FROM users WHERE id = ?', [userId])
+  const language = toLanguage(user?.languageType ?? '') ?? 'en-US'
+  db.update('users', userId, { nickname: nameAfterwards[language], avatar: null })
 }

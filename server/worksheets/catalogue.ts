@@ -233,9 +233,16 @@ export class Catalogue {
   }
 
   /** A field that links to a worksheet that the user doesn't see. */
-  leadsOutOfSight({ type, referenceWorksheetId }: Component): boolean {
-    const linked = type === 'REFERENCE_RECORD' && !this.#isGuest && this.find(referenceWorksheetId)
+  leadsOutOfSight(field: Component): boolean {
+    if (this.leadsNowhere(field)) return true
+    const linked =
+      field.type === 'REFERENCE_RECORD' && !this.#isGuest && this.find(field.referenceWorksheetId)
     return linked ? !this.sees(linked) : false
+  }
+
+  /** A field that links to a worksheet that was deleted. */
+  leadsNowhere({ type, referenceWorksheetId }: Component): boolean {
+    return type === 'REFERENCE_RECORD' && !this.find(referenceWorksheetId)
   }
 
   /** A worksheet's fields, with the definitions of the worksheets and fields that they refer to. */

@@ -78,6 +78,15 @@ describe('worksheets', () => {
     expect((await call(`GET ${base}/worksheets/${id}`)).status).toBe(404)
   })
 
+  it('offer no field whose worksheet was deleted', async () => {
+    await call(`DELETE ${base}/worksheets/customers`)
+    const { components, worksheetPermission } = await openWorksheet('orders')
+    expect(components.find(({ id }) => id === 'orders-customer')).toMatchObject({ readable: false })
+    expect(worksheetPermission?.componentPermissions).toContainEqual(
+      expect.objectContaining({ componentId: 'orders-customer', readFlag: false }),
+    )
+  })
+
   it('are found by a part of their name, unless their section is hidden', async () => {
     const search = `GET ${base}/worksheets?applicationId=orders&page=1&size=10000&subWorksheetFlag=false&search=`
     expect(names((await call(`${search}VISIT`)).body.data.records)).toEqual(['客户拜访 Visits'])

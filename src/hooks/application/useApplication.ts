@@ -5,6 +5,7 @@ import { wholeList } from '@/api/service'
 import type { ApplicationGroup } from '@/api/types/applications'
 import type { Section } from '@/api/types/worksheets'
 import { useLoader } from '../useLoader'
+import { dropApp } from '../workbench/listLoading'
 import { useOwnersStore } from '@/stores/owners'
 import { useWorkbenchStore, type CurrentApplication } from '@/stores/workbench'
 import { createLatest } from '@/utils/latest'
@@ -20,7 +21,7 @@ export function useApplication(appId: string) {
   const isStar = ref(false)
   const latestSections = createLatest()
 
-  const { failure, load } = useLoader(async () => {
+  const { failure, load: ask } = useLoader(async () => {
     const finding = api.find(appId)
     const asking = owners.teamIds[appId]
       ? askOrganization()
@@ -36,6 +37,12 @@ export function useApplication(appId: string) {
     app.value = group ? { ...data, groupId: group.id } : data
     useWorkbenchStore().currentAppInfo = app.value
   })
+
+  async function load() {
+    await ask()
+    // Somebody has deleted it, or closed it to the user.
+    if (failure.value?.status === 404) dropApp(appId)
+  }
 
   /** Who owns the application has to be known by then. It opens also without its star and its group. */
   const askOrganization = () =>

@@ -12,7 +12,7 @@ import { createOnce } from '../common/createOnce'
 import { showDeletion } from '../common/showDeletion'
 import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, recentlyTab } from './groupTabs'
-import { changeList, listFailures, loadList, updateRecentlyTab } from './listLoading'
+import { changeList, dropApp, listFailures, loadList } from './listLoading'
 
 /** Each in the order of their loads. */
 const ownKinds: AppListKind[] = ['star', 'app', 'recently', 'group']
@@ -75,10 +75,10 @@ export function UseAppList() {
     return reply
   }
 
-  /** In every list that shows the application. Without a successor it goes. */
-  function replaceApp(id: string, successor?: Application) {
+  /** In every list that shows the application. */
+  function replaceApp(id: string, successor: Application) {
     for (const kind of ['star', 'app', 'recently'] as const) {
-      changeList(kind, (list) => list.flatMap((app) => (app.id === id ? (successor ?? []) : app)))
+      changeList(kind, (list) => list.map((app) => (app.id === id ? successor : app)))
     }
   }
 
@@ -100,8 +100,7 @@ export function UseAppList() {
   async function onDelApp(id: string) {
     const isHere = markPlace()
     if (!(await showDeletion(api.delete(id)))) return
-    replaceApp(id)
-    updateRecentlyTab()
+    dropApp(id)
     setTimeout(() => isHere() && switchTab(homeAddress), 1000)
   }
 

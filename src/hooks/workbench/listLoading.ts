@@ -46,6 +46,16 @@ export function changeList<Kind extends AppListKind>(
   void loadList(kind)
 }
 
+/** An application that is gone leaves every list that still shows it. */
+export function dropApp(id: string) {
+  const { applications } = useWorkbenchStore()
+  for (const kind of ['star', 'app', 'recently', 'outsourcingApp'] as const) {
+    if (!applications[kind].some((app) => app.id === id)) continue
+    changeList(kind, (list) => list.filter((app) => app.id !== id))
+  }
+  updateRecentlyTab()
+}
+
 /** The tab of the recently opened applications stands in front while there are any. */
 export function updateRecentlyTab() {
   const workbench = useWorkbenchStore()

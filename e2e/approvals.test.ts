@@ -217,3 +217,15 @@ test('a lost answer or a late decision ends in what the task came to', async () 
   await button(budi, 'Lulus').waitFor({ state: 'detached' })
   await expect.poll(() => kinds.count()).toBe(0)
 })
+
+test('a task that asks for a signature can be passed by keyboard', async () => {
+  const page = await enter('grace')
+  await row(page, 'Moving house').press('Enter')
+  for (const name of ['Pass', 'Sign with my name', 'Sure']) {
+    await expect.poll(() => button(page, name).isEnabled()).toBe(true)
+    await button(page, name).press('Enter')
+  }
+  await top(page).getByRole('tab', { name: 'Handled by Me' }).press('Enter')
+  const passed = row(page, 'Moving house').filter({ hasText: '黃志強' })
+  await passed.getByText('Approved', { exact: true }).waitFor()
+})

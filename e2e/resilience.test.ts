@@ -192,6 +192,8 @@ test('a window stays in its organization, whichever one another window enters', 
   expect((await sent).postDataJSON()).toMatchObject({ teamId: 'harbour' })
   expect((await sent).headers()['x-tenant-id']).toBe('harbour')
 
+  // Until it is made, the browser asks before it drops what was typed.
+  await top(harbour).getByLabel('Application name').waitFor({ state: 'detached' })
   await harbour.reload()
   await top(harbour).getByRole('button', { name: 'Harbour Trading' }).waitFor()
   await other.reload()
@@ -260,6 +262,17 @@ describe('on a slow line', () => {
     await phone.locator('.pull-mark').waitFor({ state: 'detached' })
     await phone.keyboard.type(' on')
     expect(await contact.inputValue()).toBe('Typed on')
+  })
+
+  test('the chosen group of applications stays when the Workbench is pulled down', async () => {
+    const phone = await app.enter('grace')
+    const group = top(phone).getByRole('tab', { name: 'Sales' })
+    await group.click()
+    const loaded = phone.waitForResponse('**/get_recently_accessed*')
+    await pullDown(phone)
+    await loaded
+    await phone.locator('.pull-mark').waitFor({ state: 'detached' })
+    expect(await group.getAttribute('aria-selected')).toBe('true')
   })
 
   test('whoever goes back during a save leaves once it is saved, and nobody asks', async () => {

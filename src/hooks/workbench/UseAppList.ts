@@ -37,11 +37,15 @@ export function UseAppList() {
     void loadList('outsourcingApp')
   }
 
-  /** Starts to load all lists, and counts the approvals that wait. */
-  function onRefresh(showLoading = true) {
-    workbench.openTeam(tenant.tenantId ?? '')
+  /** Whoever comes in begins with the recently opened applications. */
+  function chooseFirstTabs() {
     workbench.setTabActName('group', workbench.applications.recently.length ? recentlyTab.key : allTab.key)
     workbench.setTabActName('outsourcingGroup', '')
+  }
+
+  /** Starts to load all lists, and counts the approvals that wait. The chosen tabs stay. */
+  function onRefresh(showLoading: boolean) {
+    workbench.openTeam(tenant.tenantId ?? '')
     for (const kind of ownKinds) void loadList(kind, showLoading)
     showOutsideApps(showLoading)
     void quietly(workbench.countWaiting())
@@ -119,6 +123,7 @@ export function UseAppList() {
     showCreateAppDrawer: computed(() => workbench.showCreateAppDrawer),
     initApps: loadList,
     onChangeTab,
+    chooseFirstTabs,
     onRefresh,
     showOutsideApps,
     onCreateApp,

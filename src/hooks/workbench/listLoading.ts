@@ -27,6 +27,7 @@ export async function loadList(kind: AppListKind, showLoading = false) {
     if (!isCurrent()) return
     workbench.initApps(kind, list)
     if (kind === 'recently') updateRecentlyTab()
+    if (kind === 'group') leaveMissingTab()
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
     if (isCurrent()) listFailures[kind] = error
@@ -54,6 +55,13 @@ export function dropApp(id: string) {
     changeList(kind, (list) => list.filter((app) => app.id !== id))
   }
   updateRecentlyTab()
+}
+
+/** Somebody may have deleted the group that was chosen. */
+function leaveMissingTab() {
+  const { applications, tabActName, setTabActName } = useWorkbenchStore()
+  const isThere = applications.group.some(({ key }) => key === tabActName.group)
+  if (!isThere) setTabActName('group', allTab.key)
 }
 
 /** The tab of the recently opened applications stands in front while there are any. */

@@ -22,6 +22,7 @@ const texts = {
   'uniApp.richText.quote': 'Quotation',
   'uniApp.richText.undo': 'Undo',
   'uniApp.richText.redo': 'Redo',
+  'uniApp.signature.writeName': 'Sign with my name',
 }
 
 export default texts

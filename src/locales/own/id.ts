@@ -19,6 +19,7 @@ const texts: OwnTexts = {
   'uniApp.richText.quote': 'Kutipan',
   'uniApp.richText.undo': 'Urungkan',
   'uniApp.richText.redo': 'Ulangi',
+  'uniApp.signature.writeName': 'Tanda tangani dengan nama saya',
 }
 
 export default texts

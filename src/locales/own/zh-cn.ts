@@ -19,6 +19,7 @@ const texts: OwnTexts = {
   'uniApp.richText.quote': '引用',
   'uniApp.richText.undo': '撤销',
   'uniApp.richText.redo': '重做',
+  'uniApp.signature.writeName': '用我的姓名签名',
 }
 
 export default texts

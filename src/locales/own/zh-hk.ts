@@ -19,6 +19,7 @@ const texts: OwnTexts = {
   'uniApp.richText.quote': '引用',
   'uniApp.richText.undo': '復原',
   'uniApp.richText.redo': '重做',
+  'uniApp.signature.writeName': '用我的姓名簽名',
 }
 
 export default texts

@@ -47,8 +47,14 @@ export interface FormSurroundings {
 }
 
 /** What a screen reader is told of the field with its input. */
-export const fieldStateKey: InjectionKey<Readonly<Ref<{ required: boolean; invalid: boolean }>>> =
-  Symbol('field state')
+interface FieldState {
+  required: boolean
+  invalid: boolean
+  /** The element that shows its name. */
+  nameId: string
+}
+
+export const fieldStateKey: InjectionKey<Readonly<Ref<FieldState>>> = Symbol('field state')
 
 export const formSurroundingsKey: InjectionKey<FormSurroundings> = Symbol('form surroundings')
 

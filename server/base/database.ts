@@ -177,8 +177,10 @@ export class Database {
     this.run('VACUUM INTO ?', [file])
   }
 
+  /** Leaves one file behind, which can be copied and opened by others. */
   close(): void {
     this.#forgetStatements()
+    this.#connection.exec('PRAGMA journal_mode = DELETE')
     this.#connection.close()
   }
 }

@@ -177,3 +177,24 @@ test('a row of somebody else’s order can be read but not changed', async () =>
   await page.goBack()
   await lines().nth(1).waitFor()
 })
+
+test('what two phones change in the same line is kept', async () => {
+  const pages = await Promise.all([openOrders(), openOrders()])
+  for (const page of pages) {
+    await top(page).getByRole('button', { name: 'SO-0063' }).click()
+    await controls(page).lines().nth(1).click()
+  }
+  const changes: Record<string, string>[] = [{ Quantity: '7' }, { Discount: '15' }]
+  for (const [index, page] of pages.entries()) {
+    const { tap, fillInLine } = controls(page)
+    await fillInLine(changes[index]!)
+    await tap('Save')
+    await top(page).getByText('already edited').waitFor()
+    await tap('Save')
+    await page.getByText('Update Successful').waitFor()
+  }
+  const page = pages[1]!
+  await controls(page).lines().nth(1).click()
+  const valueOf = (name: string) => top(page).getByLabel(name, { exact: true }).inputValue()
+  expect(await Promise.all([valueOf('Quantity'), valueOf('Discount')])).toEqual(['7', '15'])
+})

@@ -1,3 +1,4 @@
+import { range } from 'es-toolkit'
 import { ref, shallowRef } from 'vue'
 import { RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
@@ -12,32 +13,43 @@ export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) 
   let pagesLoaded = 0
   let generation = 0
 
-  async function loadMore() {
-    if (loading.value) return
+  async function loadPages(first: number, last: number) {
     const mine = generation
     loading.value = true
     failure.value = undefined
     try {
-      const { records, total: count } = await load(pagesLoaded + 1)
+      const pages = await Promise.all(range(first, last + 1).map(load))
       if (mine !== generation) return
-      items.value = [...items.value, ...records]
-      total.value = count
-      pagesLoaded++
+      const records = pages.flatMap((page) => page.records)
+      items.value = first === 1 ? records : [...items.value, ...records]
+      total.value = pages.at(-1)!.total
+      pagesLoaded = last
     } catch (error) {
       if (!(error instanceof RequestFailure)) throw error
-      if (mine === generation) failure.value = error
+      if (mine !== generation) return
+      failure.value = error
+      // What is still shown gives way to the next answer.
+      if (first === 1) pagesLoaded = 0
     } finally {
       if (mine === generation) loading.value = false
     }
   }
 
-  function reload() {
-    generation++
-    pagesLoaded = 0
-    items.value = []
-    loading.value = false
-    return loadMore()
+  async function loadMore() {
+    if (!loading.value) await loadPages(pagesLoaded + 1, pagesLoaded + 1)
   }
 
-  return { items, total, loading, failure, loadMore, reload }
+  function reload() {
+    items.value = []
+    pagesLoaded = 0
+    return renew()
+  }
+
+  /** Asks anew for all that is shown. It stays until the answer is there. */
+  function renew() {
+    generation++
+    return loadPages(1, pagesLoaded || 1)
+  }
+
+  return { items, total, loading, failure, loadMore, reload, renew }
 }

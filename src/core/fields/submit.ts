@@ -1,6 +1,6 @@
 import { formatByDateGranularity, type Clock } from '../time/index.ts'
 import { submitChoice } from './options.ts'
-import type { Component, ComponentType, FieldValue, SubFormRow } from './types.ts'
+import type { Component, ComponentType, FieldValue, FieldValues, SubFormRow } from './types.ts'
 
 type ToSubmitValue<Type extends ComponentType = ComponentType> = (
   value: FieldValue,
@@ -63,7 +63,7 @@ const reshapedInRows: ComponentType[] = ['DATE', 'SINGLE_SELECT', 'MULTIPLE_SELE
 function submitRows(rows: FieldValue, { referenceWorksheetComponents }: Component, clock: Clock): FieldValue {
   if (!Array.isArray(rows)) return undefined
   const columns = (referenceWorksheetComponents ?? []).filter(({ type }) => reshapedInRows.includes(type))
-  return (rows as SubFormRow[]).map((row) => {
+  return (rows as SubFormRow[]).map(toWholeRow).map((row) => {
     const isSent = ({ id = '', type, unique }: Component) =>
       id in row || (type === 'DATE' && unique && row.operateType === 'CREATE')
     const reshaped = columns
@@ -71,4 +71,10 @@ function submitRows(rows: FieldValue, { referenceWorksheetComponents }: Componen
       .map((column) => [column.id, toSubmitValue(column, row[column.id!], clock)])
     return { ...row, ...Object.fromEntries(reshaped) }
   })
+}
+
+/** Only what was changed in a saved row stands beside the values that it came with. */
+function toWholeRow(row: SubFormRow): SubFormRow {
+  const { fields, ...changed } = row
+  return row.operateType === 'UPDATE' ? { ...(fields as FieldValues | undefined), ...changed } : row
 }

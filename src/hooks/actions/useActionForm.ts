@@ -8,6 +8,7 @@ import type { FieldValues } from '@/core/fields'
 import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { createRecordOnce } from '../record/createRecordOnce'
+import { followOthers } from '../record/followOthers'
 import { linkToMain } from '../record/linkToMain'
 import { findLimits, mayWrite } from '../form/fieldPermissions'
 import type { FormSetup } from '../form/formSetup'
@@ -117,8 +118,10 @@ export function useActionForm(
     })
   }
 
-  async function save({ worksheetId, recordId, getSubmitValues }: FormStore) {
-    const fields = getSubmitValues()
+  async function save(filled: FormStore) {
+    const { worksheetId, recordId } = filled
+    await followOthers(filled, async () => (await access.findRecord(worksheetId, recordId)).fields)
+    const fields = filled.getSubmitValues()
     if (!Object.keys(fields).length) return
     const { data: record } = await api.updateRecord(appId, worksheetId, recordId, { fields })
     await followOptions(fields)

@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit'
 import { shallowReactive } from 'vue'
 import { RequestFailure } from '@/api/client/requestFailure'
 import { findAll } from '@/api/findAll'
@@ -6,6 +7,7 @@ import {
   rowsOf,
   type ComponentModel,
   type FieldValue,
+  type FieldValues,
   type LinkedRecord,
   type SubFormRow,
 } from '@/core/fields'
@@ -98,11 +100,25 @@ export function replaceRows(saved: unknown, next: SubFormRow[]): SubFormRow[] {
 /** What was done to the rows since they were as in `before` is done to those that the server has now. */
 export function redoChanges(before: unknown, changed: unknown, now: unknown): SubFormRow[] {
   const [known, stored] = [new Set(allRows(before)), allRows(now)]
-  const changes = allRows(changed).filter((row) => row.operateType && !known.has(row))
+  const changes = renewRest(
+    allRows(changed).filter((row) => row.operateType && !known.has(row)),
+    stored,
+  )
   const changeOf = new Map(changes.map((row) => [row.rowId, row]))
   const redone = stored.map((row) => changeOf.get(row.rowId) ?? row)
   const added = changes.filter((row) => row.operateType === 'CREATE' && !redone.includes(row))
   return [...redone, ...added]
+}
+
+/** What the user hasn't changed in a changed row is as the server has it now. */
+export function renewRest(rows: readonly SubFormRow[], stored: readonly SubFormRow[]): SubFormRow[] {
+  const storedById = new Map(stored.map((row) => [row.rowId, row]))
+  return rows.map((row) => {
+    const latest = storedById.get(row.rowId)
+    if (row.operateType !== 'UPDATE' || !latest) return row
+    const changed = pick(row, Object.keys(row.fields ?? {}))
+    return { ...row, fields: { ...(latest.fields as FieldValues), ...changed } }
+  })
 }
 
 const allRows = (value: unknown): SubFormRow[] => (Array.isArray(value) ? value : [])

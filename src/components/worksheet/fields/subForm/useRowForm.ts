@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit'
 import { withoutSystemColumns } from '@/api/systemColumns'
 import type { FieldValues, SubFormRow } from '@/core/fields'
 import type { RecordAccess } from '@/hooks/access/recordAccess'
@@ -49,8 +50,13 @@ export function useRowForm(access: RecordAccess, appId: string, worksheetId: str
   return { form, failure, open }
 }
 
-/** The row with what its form holds now, and nothing that the form knows besides. */
-export function takeRow(row: SubFormRow, { fields, values, model }: FormStore): SubFormRow {
+/**
+ * The row with what its form holds now, and nothing that the form knows besides. In a saved one, only what was changed stands
+ * beside `fields`: others may have changed the rest when it is saved.
+ */
+export function takeRow(row: SubFormRow, { fields, values, changedIds, model }: FormStore): SubFormRow {
   const own = Object.fromEntries(fields.map(({ id }) => [id, values[id]]))
-  return { ...row, ...own, fields: undefined, title: model.getRecordTitleValue(own) }
+  const title = model.getRecordTitleValue(own)
+  if (isNewRow(row)) return { ...row, ...own, fields: undefined, title }
+  return { ...row, ...pick(own, [...changedIds]), fields: own, title }
 }

@@ -81,7 +81,9 @@ describe('a tab of linked records', () => {
     await cards(page).getByText('SO-0015').waitFor({ state: 'detached' })
 
     await cards(page).getByText('SO-0064').click()
-    await field(page, 'orders-customer').getByRole('button', { name: 'Peak Outdoor Supplies' }).waitFor()
+    await field(page, 'orders-customer')
+      .getByRole('button', { name: 'Peak Outdoor Supplies', exact: true })
+      .waitFor()
   })
 
   test('has a record that was created from it, linked on both sides', async () => {

@@ -2,14 +2,21 @@ import { findRoute, openPage, windowStorage, type PageAddress } from '@/platform
 
 const key = 'awaitedPage'
 
-/** What one member shared with another opens as soon as that one is signed in and inside an organization. */
+/** What was asked for without a valid sign-in opens as soon as the user is signed in and inside an organization. */
 export function awaitPage(address: string) {
-  if (findRoute(address)?.path.startsWith('pages/share/')) windowStorage.set(key, address)
+  const route = findRoute(address)
+  if (!route || route.open || route.quit || route.confidential) return
+  // Steps on the way in are over by then.
+  if (!/^pages\/(auth|organization)\//.test(route.path)) windowStorage.set(key, address)
+}
+
+export function forgetAwaitedPage() {
+  windowStorage.set(key, '')
 }
 
 export function openAwaitedPage() {
   const address = windowStorage.get(key)
   if (!address) return
-  windowStorage.set(key, '')
+  forgetAwaitedPage()
   openPage(address as PageAddress)
 }

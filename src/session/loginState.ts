@@ -6,6 +6,7 @@ import { useOwnersStore } from '@/stores/owners'
 import { useTenantStore } from '@/stores/tenant'
 import { getClientConfig } from '../config/clientConfig'
 import { signInAddress } from '../config/addresses'
+import { awaitPage } from './awaitedPage'
 
 /** Takes the answer of the token endpoint, or the record that a host app kept of one. */
 export function saveToken(answer: TokenAnswer | TokenRecord): TokenRecord {
@@ -32,12 +33,15 @@ export function clearToken() {
   useConfigStore().setToken(null)
 }
 
-/** Leads back to the sign-in page, or out of the app inside a host app. */
+/** Leads back to the sign-in page, or out of the app inside a host app. Whoever signs in again goes on where they were. */
 export function logout() {
   clearToken()
   if (getClientConfig('VITE_APP_MP') === 'YES') quitApp()
   // Refusals that arrive late must not wipe what the user types there.
-  else if (!topPage.value?.address.startsWith(signInAddress)) relaunch(signInAddress)
+  else if (!topPage.value?.address.startsWith(signInAddress)) {
+    if (topPage.value) awaitPage(topPage.value.address)
+    relaunch(signInAddress)
+  }
 }
 
 export function getTenantId(): string {

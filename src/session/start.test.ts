@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { createApp } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import type { HttpAnswer, HttpRequest } from '@/platform'
-import { goBack, openPage, pageAddress, relaunch, storage, topPage } from '@/platform'
+import type { HttpAnswer, HttpRequest, PageAddress } from '@/platform'
+import { goBack, openPage, pageAddress, relaunch, storage, topPage, windowStorage } from '@/platform'
 import { registerPages } from '@/platform/start'
 import { stores } from '@/stores'
 import { useConfigStore } from '@/stores/config'
@@ -43,6 +43,7 @@ createApp({}).use(stores)
 
 beforeEach(() => {
   storage.clear()
+  windowStorage.clear()
   server.replies = { '/site-config.json': site }
   useConfigStore().$reset()
   useTenantStore().$reset()
@@ -147,6 +148,45 @@ describe('after the start and after signing in', () => {
     server.replies = { '/organizations': list(organizations), '/member_invites': list(invitations) }
     expect(await checkLoginAndRoute()).toBe(true)
     expect(shown()).toBe(page)
+  })
+
+  it.each([
+    ['/pages/worksheets/index?appId=a', '/pages/worksheets/index?appId=a'],
+    ['/pages/share/view/index?appId=a', '/pages/share/view/index?appId=a'],
+    // Neither the tabs nor the steps on the way in are opened on top of the Workbench.
+    ['/pages/message/home/index', '/pages/workbench/home/index'],
+    ['/pages/organization/list/index', '/pages/workbench/home/index'],
+    ['/pages/settings/general/bind-email', '/pages/workbench/home/index'],
+  ])('%s, followed without a valid sign-in, leads to %s', async (address, page) => {
+    const signIn = async () => {
+      saveToken({ accessToken: 'a', refreshToken: 'b' })
+      storage.set('tenantId', '1')
+      server.replies['/organizations'] = list([one])
+      await checkLoginAndRoute()
+    }
+    history.replaceState(null, '', address)
+    await openFirstPage()
+    expect(shown()).toBe('/pages/auth/login/password/index')
+    await signIn()
+    expect(shown()).toBe(page)
+
+    relaunch(address as PageAddress)
+    loginState.logout()
+    await signIn()
+    expect(shown()).toBe(page)
+  })
+
+  it('somebody new, who has followed a link, begins on the Workbench of their first team', async () => {
+    saveToken({ accessToken: 'a', refreshToken: 'b' })
+    history.replaceState(null, '', '/pages/worksheets/index?appId=a')
+    await openFirstPage()
+    server.replies = { '/organizations': list([]), '/member_invites': list([]) }
+    await checkLoginAndRoute()
+
+    storage.set('tenantId', '1')
+    server.replies['/organizations'] = list([one])
+    await checkLoginAndRoute()
+    expect(shown()).toBe('/pages/workbench/home/index')
   })
 
   it('signed out, a private site without an address asks for it first', async () => {

@@ -15,7 +15,7 @@ import { useMessageStore } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
-import { awaitPage, openAwaitedPage } from './awaitedPage'
+import { awaitPage, forgetAwaitedPage, openAwaitedPage } from './awaitedPage'
 import { startWithHostData, UseHostLaunch } from './UseHostLaunch'
 import { homeAddress, launchAddress, ownAddress, signInAddress } from '../config/addresses'
 import {
@@ -82,7 +82,10 @@ async function startWithoutOrganization(): Promise<string> {
   useTenantStore().leaveAll()
   const pending = { page: 1, size: 1, sort: 'createdAt,DESC', activationFlag: false }
   const { data } = await UserApi.getInstance().getJoinOrganList(pending)
-  return data.total > 0 ? '/pages/organization/invited/index' : '/pages/auth/set-name/index'
+  if (data.total > 0) return '/pages/organization/invited/index'
+  // What they asked for is not in the team that they are about to create.
+  forgetAwaitedPage()
+  return '/pages/auth/set-name/index'
 }
 
 /**

@@ -13,9 +13,11 @@ const app = useApp(seedWith('customers', 'customers-creditLimit', { defaultValue
 
 const input = (page: Page, name: string) => top(page).getByLabel(name, { exact: true })
 
-test('a form follows its program, and outlives one that fills the memory or never ends', async () => {
+test('a form follows its program, which a broken line only delays, and outlives one that fills the memory or never ends', async () => {
   const path = '/m/pages/worksheets/worksheet-form/create?appId=orders&worksheetId=customers'
-  const page = await app.enter('grace', { path })
+  const page = await app.enter('grace')
+  await page.route(/assets\/programWorker/, (route) => route.abort(), { times: 2 })
+  await page.goto(app.address + path)
   const limit = () => input(page, 'Credit limit').inputValue()
   for (const [name, expected] of [
     ['Kiosk', '500'],

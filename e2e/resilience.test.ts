@@ -309,6 +309,13 @@ test('an open window fetches a missing part again, and starts anew when the app 
 
   await button(phone, 'Close').click()
 
+  const other = await app.enter('grace', { path: customers })
+  await other.route(/assets\/records[^/]*\.js/, (route) => route.fulfill({ status: 404 }), { times: 1 })
+  await top(other)
+    .getByRole('button', { name: /^Zephyr/ })
+    .click()
+  await top(other).getByLabel('Contact', { exact: true }).waitFor()
+
   // The new start has brought the same app: what is missing now is lost, and the rest goes on.
   await phone.route(/assets\/RenderJsChart[^/]*\.js/, (route) => route.fulfill({ status: 404 }))
   await button(phone, 'Report').click()

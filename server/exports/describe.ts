@@ -53,7 +53,7 @@ export function createDescriber(desk: RecordDesk, site: string, chosenIds: reado
     new WorksheetModel({ components: [...components] }, context).components.filter(
       ({ readable, type }) => readable && type !== 'DIVIDER',
     )
-  const fields = modelsOf(catalogue.fieldsOf(worksheet)).filter(
+  const fields = modelsOf(catalogue.shownFieldsOf(worksheet)).filter(
     ({ id }) => !chosenIds.length || chosenIds.includes(id),
   )
   const isTable = ({ type }: ComponentModel) => type === 'SUBFORM'

@@ -68,6 +68,17 @@ it('a print shows pictures, signatures and the user’s own words, and names wha
   expect(parts['word/document.xml']).toMatch(/>A long chat<.*>bell<.*>broken\.png</s)
 })
 
+it('a collaborator’s print has no line for a link to a worksheet that they don’t see', async () => {
+  const options = { templateId: { printType: ['WORD'] } }
+  const print = async (person: string) => {
+    const call = await demo.signIn(person, 'harbour')
+    const { body } = await call(`POST ${base}/inquiries/records/inquiries-1/print`, options)
+    return (await unpack(body.data[0].url.original))['word/document.xml']
+  }
+  expect(await print('grace')).toContain('>Customer<')
+  expect(await print('oscar')).not.toContain('>Customer<')
+})
+
 it('codes are read from paper as they are from the phone, and say the same in a sheet', async () => {
   const reader = createRequire(import.meta.url).resolve('zxing-wasm/reader/zxing_reader.wasm')
   prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(readFileSync(reader)).buffer } })

@@ -1,5 +1,8 @@
+import engine from '@jitl/quickjs-wasmfile-release-sync/wasm?url'
 import { Mutex, withTimeout } from 'es-toolkit'
 import type { ProgramRunner } from '@/core/formulas'
+import { fetchScript } from './device/scripts'
+import script from './programWorker.ts?worker&url'
 
 /** In milliseconds. A default value that takes longer is of no use to anybody. */
 const timeLimit = 2000
@@ -15,8 +18,11 @@ interface Outcome {
 let worker: Worker | undefined
 const queue = new Mutex()
 
+/** Comes with the first form that has a program. */
+export const fetchSandbox = () => Promise.all([script, engine].map(fetchScript))
+
 /** Runs programs that the designers of worksheets wrote, where the page can end them. */
-export const runProgram: ProgramRunner = async (code, values) => {
+export const runInSandbox: ProgramRunner = async (code, values) => {
   await queue.acquire()
   try {
     worker ??= await startWorker()
@@ -32,7 +38,7 @@ export const runProgram: ProgramRunner = async (code, values) => {
 }
 
 async function startWorker(): Promise<Worker> {
-  const started = new Worker(new URL('./programWorker.ts', import.meta.url), { type: 'module' })
+  const started = new Worker(script, { type: 'module' })
   await ask(started, longestStart)
   return started
 }

@@ -30,7 +30,7 @@ export async function completeDraft(
   const desk = callersDesk.withoutLimits()
   const { context, catalogue, presenter } = desk
   const source = createDefaultValueSource(desk)
-  const runProgram = createProgramRunner()
+  const runProgram = createProgramRunner(context)
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
       new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context),

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { createProgramRunner } from './programs.ts'
 
-const run = (code: string, values = {}) =>
-  createProgramRunner()(code, values).catch((error: Error) => `refused: ${error.message}`)
+const run = (code: string, values = {}, timeZone = 'UTC') =>
+  createProgramRunner({ timeZone })(code, values).catch((error: Error) => `refused: ${error.message}`)
 
 it('a program calculates with the values it is given, and has nothing but the language', async () => {
   expect(await run('return $fields["a"] * 2', { a: 21 })).toBe(42)
@@ -13,6 +13,14 @@ it('a program calculates with the values it is given, and has nothing but the la
   const ways = ['fetch', 'WebSocket', 'postMessage', 'process', 'require', 'indexedDB', 'document', 'parent']
   expect(await run(`return [${ways.map((way) => `typeof ${way}`)}]`)).toEqual(ways.map(() => 'undefined'))
   expect(await run('return import("node:fs").then(() => "reached")')).toMatch(/^refused: ReferenceError/)
+})
+
+it('a program reads the hours of the user’s clock, in summer and winter', async () => {
+  const code = `
+    const noon = (month) => new Date(Date.UTC(2026, month, 15, 12)).getHours()
+    return [noon(0), noon(6), new Date(2026, 6, 15).toISOString()]`
+  expect(await run(code, {}, 'America/New_York')).toEqual([7, 8, '2026-07-15T04:00:00.000Z'])
+  expect(await run(code, {}, 'Asia/Kolkata')).toEqual([17, 17, '2026-07-14T18:30:00.000Z'])
 })
 
 it.each([

@@ -1,4 +1,5 @@
 import type { ProgramRunner } from '../../../src/core/formulas/index.ts'
+import type { ClockPlace } from '../../../src/core/time/index.ts'
 import { onThread } from '../../base/threads.ts'
 
 const interpret = onThread<typeof import('./programThread.ts').interpret>(
@@ -11,10 +12,10 @@ const interpret = onThread<typeof import('./programThread.ts').interpret>(
 const longestSave = 5000
 
 /** Runs the programs of one save, where a phone isn't to be trusted with the result. */
-export function createProgramRunner(): ProgramRunner {
+export function createProgramRunner({ timeZone }: ClockPlace): ProgramRunner {
   const end = Date.now() + longestSave
   return async (code, values) => {
     if (Date.now() > end) throw new Error('The programs of this save took too long')
-    return interpret({ code, values })
+    return interpret({ code, values }, timeZone)
   }
 }

@@ -12,7 +12,6 @@ import {
 import { generateKey } from '@/core/fields/keys'
 import { combineFlags, type FieldFlags, type RuleEffects } from '@/core/rules'
 import { coreContext, t } from '@/locales'
-import { runProgram } from '@/platform/sandbox'
 import { phrase } from '@/utils/phrase'
 import { createCalculatedFields } from './calculatedFields'
 import { carryChanges } from './carryChanges'
@@ -20,6 +19,7 @@ import { checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
 import { createFormRules } from './formRules'
 import { createValues, isMissing, isSame } from './formValues'
+import { runProgram } from './runProgram'
 import { siblingsOf, startValues, type Editing, type FieldWork, type FormSetup } from './formSetup'
 import {
   addLinks,

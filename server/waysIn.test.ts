@@ -114,7 +114,7 @@ describe('a way in', () => {
     [
       'a visitor by the link of a narrow role',
       () => visitor('narrow'),
-      { ...narrow, client: 'phone city agent', written: '' },
+      { ...narrow, item: '«Item 1» name helper', client: 'phone city agent', written: '' },
     ],
   ])('shows a record, its rows and what they link to %s', async (_, enter, expected) => {
     const { call, record, rows, save } = await enter()

@@ -42,7 +42,7 @@ export function openGuestDesk(
   }
 
   const isOffered = (field: Component) =>
-    !(isForm && peopleTypes.includes(field.type)) && !members.leadsNowhere(field)
+    !(isForm && peopleTypes.includes(field.type)) && !members.leadsOutOfSight(field)
   const isShared = (field: Component) =>
     field.readable !== false &&
     mayReadField(limits, field.id) &&

@@ -99,14 +99,19 @@ export function createFormStore(setup: FormSetup) {
     if (!Array.isArray(now) || now === before) return setValue(id, rows, 'initial')
     saved[id] = rows
     values[id] = Array.isArray(before) ? redoChanges(before, now, rows) : keepReplacedRows(id, now)
-    if (former) void calculated.catchUp(changedIds.value)
+    if (former) void catchUp()
   })
   if (state === 'edit') {
     for (const field of formFields)
       if (comesApart(field, saved[field.id]) && !setup.knownRows?.includes(field.id))
         void savedRows.load(field.id)
   }
-  if (former) void calculated.catchUp(changedIds.value)
+  if (former) void catchUp()
+
+  /** What is calculated follows values that have come from elsewhere. */
+  function catchUp() {
+    return calculated.catchUp(changedIds.value)
+  }
 
   /** Links that the record itself didn't list. What was done to the others stays as it is. */
   function takeLinks(id: string, found: LinkedRecord[]) {
@@ -278,6 +283,7 @@ export function createFormStore(setup: FormSetup) {
     setValue,
     preset,
     fillDefaults,
+    catchUp,
     restore,
     acceptSaved,
     flagsOf,

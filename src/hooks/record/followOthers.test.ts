@@ -15,17 +15,25 @@ const worksheet = {
       referenceWorksheetId: 'lines',
       referenceWorksheetComponents: [
         { id: 'amount', type: 'DIGIT', name: 'Amount' },
-        { id: 'note', type: 'TEXT', name: 'Note' },
+        { id: 'weight', type: 'DIGIT', name: 'Weight' },
         { id: 'papers', type: 'FILE', name: 'Papers' },
       ],
+    },
+    {
+      id: 'total',
+      type: 'SUMMARY',
+      name: 'Total weight',
+      referenceRecordId: 'lines',
+      referenceComponentId: 'weight',
+      extra: { type: 'SUM' },
     },
   ],
 } as unknown as Worksheet
 
 const paper = (id: string) => ({ id, name: id })
 
-it('keeps what a colleague has changed in the same row meanwhile, lists included', async () => {
-  const saved = { amount: 1, note: '', papers: [paper('old'), paper('gone')] }
+it('keeps what a colleague has changed in the same row meanwhile, lists and sums included', async () => {
+  const saved = { amount: 1, weight: 5, papers: [paper('old'), paper('gone')] }
   let stored: SubFormRow[] = [{ rowId: 'a', fields: saved }]
   const access = {
     isMember: true,
@@ -38,10 +46,11 @@ it('keeps what a colleague has changed in the same row meanwhile, lists included
   const changed = { amount: 2, papers: [...saved.papers, paper('mine')] }
   const row: SubFormRow = { rowId: 'a', operateType: 'UPDATE', ...changed, fields: { ...saved, ...changed } }
   form.setValue('lines', [row], 'user')
-  stored = [{ rowId: 'a', fields: { amount: 1, note: 'theirs', papers: [paper('old'), paper('theirs')] } }]
+  stored = [{ rowId: 'a', fields: { amount: 1, weight: 8, papers: [paper('old'), paper('theirs')] } }]
   await followOthers(form, async () => ({}))
 
   expect(form.getSubmitValues().lines).toMatchObject([
-    { rowId: 'a', amount: 2, note: 'theirs', papers: [paper('old'), paper('mine'), paper('theirs')] },
+    { rowId: 'a', amount: 2, weight: 8, papers: [paper('old'), paper('mine'), paper('theirs')] },
   ])
+  expect(form.values.total).toBe(8)
 })

@@ -2,6 +2,7 @@ import { keyBy } from 'es-toolkit'
 import type { ComponentModel, FieldValue, FieldValues, SubFormRow } from '@/core/fields'
 import { readValue } from '@/core/fields/records'
 import type { FormStore } from '../form/formStore'
+import { isSame } from '../form/formValues'
 import { findAllRows, renewRest } from '../form/savedRows'
 import { isSharedList, mergeLists } from '../form/sharedLists'
 
@@ -13,12 +14,16 @@ export async function followOthers(form: FormStore, findFields: () => Promise<Fi
   const { access, formFields, changedIds, savedValues, values } = form
   const changed = formFields.filter((field) => changedIds.includes(field.id) && isSentWhole(field, values))
   const fields = changed.every(comesAlone) ? {} : await findFields()
+  let hasNews = false
   for (const field of changed) {
     const { id } = field
     const stored = comesAlone(field) ? await findAllRows(access, form, id) : fields[id]
     const merge = field.type === 'SUBFORM' ? mergeRows(field) : mergeLists
-    form.setValue(id, merge(savedValues[id], values[id], stored), 'default')
+    const merged = merge(savedValues[id], values[id], stored)
+    hasNews ||= !isSame(merged, values[id])
+    form.setValue(id, merged, 'default')
   }
+  if (hasNews) await form.catchUp()
 }
 
 function isSentWhole(field: ComponentModel, values: Readonly<FieldValues>) {

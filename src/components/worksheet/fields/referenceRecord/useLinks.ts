@@ -62,8 +62,7 @@ export function useLinks(
   }
 
   function open(link: { id?: string }) {
-    if (mayOpenLinked(props.field, form))
-      openLinkedRecord(props.field, link, form.columnEffectsOf(props.field.id))
+    openLinkedRecord(props.field, link, form.columnEffectsOf(props.field.id))
   }
 
   // The page of a saved record loads it anew. Rows and new records are nowhere but in their form.
@@ -79,6 +78,7 @@ export function useLinks(
     openings,
     isPicking,
     scanned,
+    mayOpen: computed(() => mayOpenLinked(props.field, form)),
     mayCreate: computed(() => mayAddLinked(props.field, form)),
     /** A list that isn't complete yet can't be changed. */
     mayChange: computed(() => !props.disabled && form.hasAllRows(props.field.id)),

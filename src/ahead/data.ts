@@ -6,6 +6,7 @@ import { currentAddress } from '@/platform/pages/history'
 import { readAddress } from '@/platform/pages/address'
 import { findLocale } from './language'
 import { questionsOf } from './questions'
+import { pageDelay } from './script'
 
 /** What the page will ask first, asked as the app would ask it. */
 export function askForData() {
@@ -15,10 +16,17 @@ export function askForData() {
   const header = readHeader(query.appId)
   const server = read('siteConfiguration').endpoint?.default ?? import.meta.env.VITE_ENDPOINT_DEFAULT
   if (!header || !server) return
-  for (const [url, data] of questionsOf(path, query)) {
-    ask({ url: server + url, data, header })
+  const questions = questionsOf(path, query)
+  const askAll = () => {
+    for (const [url, data] of questions) ask({ url: server + url, data, header })
   }
+  // A phone has six lines to a server, and the scripts need half of them. Whoever asks more lets the page's own go first.
+  if (questions.length <= 3) askAll()
+  else setTimeout(() => isAppThere() || askAll(), pageDelay)
 }
+
+/** It then asks by itself. */
+const isAppThere = () => document.querySelector('#app')?.hasChildNodes()
 
 const ask = (request: HttpRequest) => keepAhead(request, sendRequest(request))
 

@@ -1,8 +1,13 @@
 import {
   applicationQuestion,
+  applicationsQuestion,
+  groupsQuestion,
   organizationsQuestion,
+  recentQuestion,
   recordQuestion,
   recordsQuestion,
+  starredQuestion,
+  workbenchPages,
   plainList,
   worksheetQuestion,
 } from '@/api/firstQuestions'
@@ -15,10 +20,18 @@ const definition = ({ appId = '', worksheetId = '' }: Query): Question[] => [
   worksheetQuestion(worksheetId, { applicationId: appId }),
 ]
 
+const workbench = (): Question[] => [
+  starredQuestion(),
+  applicationsQuestion(workbenchPages.app),
+  recentQuestion(workbenchPages.recently),
+  groupsQuestion(workbenchPages.group),
+]
+
 /** By page, what those ask first that people mostly start on. */
 const questions: Record<string, (query: Query) => Question[]> = {
-  // Told no page, the app finds out where its user starts.
-  '': () => [organizationsQuestion()],
+  // Told no page, the app finds out where its user starts. That is mostly the Workbench.
+  '': () => [organizationsQuestion(), ...workbench()],
+  'pages/workbench/home/index': workbench,
   'pages/worksheets/worksheet-table/index': ({
     worksheetId = '',
     viewId = '',

@@ -2,6 +2,9 @@ import type { AppLocale } from '@/core/context'
 import { fetchScript } from '@/platform/device/scripts'
 import { findLocale } from './language'
 
+/** In milliseconds. */
+export const pageDelay = 300
+
 /** What the first steps of the app ask for. Files are numbers in `files`. */
 export interface Start {
   base: string
@@ -24,5 +27,5 @@ export function askForScript({ base, files, app, languages, pages }: Start) {
   }
   askFor([...app, ...languages[findLocale()]])
   // On a weak line the app itself arrives first, and gets going while its page is on the way.
-  setTimeout(askFor, 300, page)
+  setTimeout(askFor, pageDelay, page)
 }

@@ -1,7 +1,13 @@
 import { apiRequest } from './client/apiRequest'
 import type { RequestOptions } from './client/requestClient'
 import { allFilled, filled, fillApplication, fillGroup, fillSection, pageFilled } from './gaps'
-import { applicationQuestion } from './firstQuestions'
+import {
+  applicationQuestion,
+  applicationsQuestion,
+  groupsQuestion,
+  recentQuestion,
+  starredQuestion,
+} from './firstQuestions'
 import { onceFor, Service, worksheet } from './service'
 import type { Application, ApplicationForm, ApplicationGroup, ApplicationOwner } from './types/applications'
 import type { Industry } from './types/organizations'
@@ -13,7 +19,7 @@ export class ApplicationApi extends Service {
   /** With a `teamId`, those of an organization in which the user is an outside collaborator. */
   get = (query: PageQuery & { teamId?: string; search?: string }, options?: RequestOptions) =>
     apiRequest
-      .get<PageResult<Application>>(worksheet`/applications`, query, options)
+      .get<PageResult<Application>>(...applicationsQuestion(query), options)
       .then(pageFilled(fillApplication))
   find = (applicationId: string) =>
     apiRequest.get<Application>(...applicationQuestion(applicationId)).then(filled(fillApplication))
@@ -39,12 +45,10 @@ export class ApplicationApi extends Service {
   getApplicationsRecycles = (query: object) => apiRequest.get(worksheet`/applications/recycles`, query)
   batchSort = (body: object) => apiRequest.put(worksheet`/applications/batch_sort`, body)
   getRecentlyAccessedApp = (query: PageQuery, options?: RequestOptions) =>
-    apiRequest
-      .get<Application[]>(worksheet`/applications/get_recently_accessed`, query, options)
-      .then(allFilled(fillApplication))
+    apiRequest.get<Application[]>(...recentQuestion(query), options).then(allFilled(fillApplication))
 
   getStarApplication = (options?: RequestOptions) =>
-    apiRequest.get<Application[]>(worksheet`/star_applications`, {}, options).then(allFilled(fillApplication))
+    apiRequest.get<Application[]>(...starredQuestion(), options).then(allFilled(fillApplication))
   starApplication = (body: { applicationId: string }) => apiRequest.post(worksheet`/star_applications`, body)
   delStarApplication = (applicationId: string) =>
     apiRequest.delete(worksheet`/star_applications/${applicationId}`)
@@ -72,7 +76,7 @@ export class ApplicationApi extends Service {
 
   getApplicationGroups = (query: PageQuery, options?: RequestOptions) =>
     apiRequest
-      .get<PageResult<ApplicationGroup>>(worksheet`/application_groups`, query, options)
+      .get<PageResult<ApplicationGroup>>(...groupsQuestion(query), options)
       .then(pageFilled(fillGroup))
   createApplicationGroups = (body: { name: string }, creationKey: string) =>
     apiRequest

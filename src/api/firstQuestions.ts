@@ -27,3 +27,21 @@ export const recordsQuestion = (worksheetId: string, query: object): Question =>
 
 /** A list without a search or a filter. */
 export const plainList = { size: 20, keywords: '', filters: '' }
+
+export const starredQuestion = (): Question => [worksheet`/star_applications`, undefined]
+
+export const applicationsQuestion = (query: object): Question => [worksheet`/applications`, query]
+
+export const recentQuestion = (query: object): Question => [
+  worksheet`/applications/get_recently_accessed`,
+  query,
+]
+
+export const groupsQuestion = (query: object): Question => [worksheet`/application_groups`, query]
+
+/** As much of each list as the Workbench shows. */
+export const workbenchPages = {
+  app: { page: 1, size: 1000 },
+  recently: { page: 1, size: 8 },
+  group: { page: 1, size: 200 },
+}

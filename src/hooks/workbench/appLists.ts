@@ -1,13 +1,11 @@
 import { ApplicationApi } from '@/api/ApplicationApi'
+import { workbenchPages } from '@/api/firstQuestions'
 import { getTenantId } from '@/session/loginState'
 import { useTenantStore } from '@/stores/tenant'
 import { useWorkbenchStore, type AppListKind, type AppLists } from '@/stores/workbench'
 import { allTab, recentlyTab, toTab } from './groupTabs'
 
 const api = () => ApplicationApi.getInstance()
-
-/** All of an organization's applications in one page. */
-const all = { page: 1, size: 1000 }
 
 /** They are the Workbench's own, also when they change while another organization's application lies above it. */
 const ofTeam = () => ({ header: { 'x-tenant-id': getTenantId() } })
@@ -16,14 +14,14 @@ const ofTeam = () => ({ header: { 'x-tenant-id': getTenantId() } })
 export const loadAppList: { [Kind in AppListKind]: () => Promise<AppLists[Kind]> } = {
   star: async () => (await api().getStarApplication(ofTeam())).data,
 
-  app: async () => (await api().get(all, ofTeam())).data.records,
+  app: async () => (await api().get(workbenchPages.app, ofTeam())).data.records,
 
-  recently: async () => (await api().getRecentlyAccessedApp({ page: 1, size: 8 }, ofTeam())).data,
+  recently: async () => (await api().getRecentlyAccessedApp(workbenchPages.recently, ofTeam())).data,
 
   async group() {
     const { applications } = useWorkbenchStore()
     if (!applications.group.length) applications.group = [allTab]
-    const { data } = await api().getApplicationGroups({ page: 1, size: 200 }, ofTeam())
+    const { data } = await api().getApplicationGroups(workbenchPages.group, ofTeam())
     const groups = data.records.filter(({ type }) => type === 'USER').map(toTab)
     return applications.recently.length ? [recentlyTab, allTab, ...groups] : [allTab, ...groups]
   },
@@ -39,6 +37,6 @@ export const loadAppList: { [Kind in AppListKind]: () => Promise<AppLists[Kind]>
 
   async outsourcingApp() {
     const teamId = useWorkbenchStore().tabActName.outsourcingGroup
-    return teamId ? (await api().get({ ...all, teamId })).data.records : []
+    return teamId ? (await api().get({ ...workbenchPages.app, teamId })).data.records : []
   },
 }

@@ -11,12 +11,19 @@ const latestLoads = new Map<AppListKind, symbol>()
 /** Why a list didn't come, until it is asked for again. The user has been told. */
 export const listFailures = shallowReactive<Partial<Record<AppListKind, RequestFailure>>>({})
 
+/** In milliseconds. Placeholders that only flash by are worse than none. An answer that is there at once needs none. */
+function restOfPlaceholders(askedAt: number) {
+  const shown = Date.now() - askedAt
+  return shown < 300 ? 0 : Math.max(0, 500 - shown)
+}
+
 /** Loads one list. Placeholders stand in for an unknown list, and with `showLoading` for one that is shown. */
 export async function loadList(kind: AppListKind, showLoading = false) {
   const workbench = useWorkbenchStore()
   const tenant = useTenantStore()
   const load = Symbol(kind)
   const { tenantId } = tenant
+  const askedAt = Date.now()
   const isCurrent = () => latestLoads.get(kind) === load && tenant.tenantId === tenantId
 
   latestLoads.set(kind, load)
@@ -32,8 +39,7 @@ export async function loadList(kind: AppListKind, showLoading = false) {
     if (!(error instanceof RequestFailure)) throw error
     if (isCurrent()) listFailures[kind] = error
   } finally {
-    // Placeholders that only flash by are worse than none.
-    setTimeout(() => isCurrent() && workbench.setLoading(kind, false), 500)
+    setTimeout(() => isCurrent() && workbench.setLoading(kind, false), restOfPlaceholders(askedAt))
   }
 }
 

@@ -3,12 +3,12 @@ import {
   applicationsQuestion,
   groupsQuestion,
   organizationsQuestion,
+  plainList,
   recentQuestion,
   recordQuestion,
   recordsQuestion,
   starredQuestion,
   workbenchPages,
-  plainList,
   worksheetQuestion,
 } from '@/api/firstQuestions'
 

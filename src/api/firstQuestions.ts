@@ -25,9 +25,6 @@ export const recordsQuestion = (worksheetId: string, query: object): Question =>
   query,
 ]
 
-/** A list without a search or a filter. */
-export const plainList = { size: 20, keywords: '', filters: '' }
-
 export const starredQuestion = (): Question => [worksheet`/star_applications`, undefined]
 
 export const applicationsQuestion = (query: object): Question => [worksheet`/applications`, query]
@@ -38,6 +35,9 @@ export const recentQuestion = (query: object): Question => [
 ]
 
 export const groupsQuestion = (query: object): Question => [worksheet`/application_groups`, query]
+
+/** A list without a search or a filter. */
+export const plainList = { size: 20, keywords: '', filters: '' }
 
 /** As much of each list as the Workbench shows. */
 export const workbenchPages = {

@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import type { Worksheet } from '@/api/types/worksheets'
 import {
   valueOf,
@@ -6,6 +7,7 @@ import {
   type SubFormRow,
   type WorksheetModel,
 } from '@/core/fields'
+import { generateKey } from '@/core/fields/keys'
 import { rowsOf } from '@/core/fields/records'
 import type { RuleEffects } from '@/core/rules'
 import type { RecordAccess } from '../access/recordAccess'
@@ -36,6 +38,12 @@ export interface Editing {
   checked: Set<string>
   busy: Map<string, FieldWork>
 }
+
+export const startEditing = (): Editing => ({
+  key: generateKey(),
+  checked: shallowReactive(new Set<string>()),
+  busy: shallowReactive(new Map<string, FieldWork>()),
+})
 
 /** A form, as the one that takes its place needs to know it. */
 export interface FormerForm {

@@ -1,4 +1,4 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import {
   hasValue,
   WorksheetModel,
@@ -20,7 +20,7 @@ import { getFieldPermissions } from './fieldPermissions'
 import { createFormRules } from './formRules'
 import { createValues, isMissing, isSame } from './formValues'
 import { runProgram } from './runProgram'
-import { siblingsOf, startValues, type Editing, type FieldWork, type FormSetup } from './formSetup'
+import { siblingsOf, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
 import {
   addLinks,
   comesApart,
@@ -292,12 +292,6 @@ export function createFormStore(setup: FormSetup) {
     getSubmitValues,
   }
 }
-
-const startEditing = (): Editing => ({
-  key: generateKey(),
-  checked: shallowReactive(new Set<string>()),
-  busy: shallowReactive(new Map<string, FieldWork>()),
-})
 
 const nothing: FieldFlags = { readable: false, editable: false, required: false }
 

@@ -11,12 +11,6 @@ const latestLoads = new Map<AppListKind, symbol>()
 /** Why a list didn't come, until it is asked for again. The user has been told. */
 export const listFailures = shallowReactive<Partial<Record<AppListKind, RequestFailure>>>({})
 
-/** In milliseconds. Placeholders that only flash by are worse than none. An answer that is there at once needs none. */
-function restOfPlaceholders(askedAt: number) {
-  const shown = Date.now() - askedAt
-  return shown < 300 ? 0 : Math.max(0, 500 - shown)
-}
-
 /** Loads one list. Placeholders stand in for an unknown list, and with `showLoading` for one that is shown. */
 export async function loadList(kind: AppListKind, showLoading = false) {
   const workbench = useWorkbenchStore()
@@ -41,6 +35,12 @@ export async function loadList(kind: AppListKind, showLoading = false) {
   } finally {
     setTimeout(() => isCurrent() && workbench.setLoading(kind, false), restOfPlaceholders(askedAt))
   }
+}
+
+/** In milliseconds. Placeholders that only flash by are worse than none. An answer that is there at once needs none. */
+function restOfPlaceholders(askedAt: number) {
+  const shown = Date.now() - askedAt
+  return shown < 300 ? 0 : Math.max(0, 500 - shown)
 }
 
 /** Shows a change at once, and asks for the list anew: what is under way doesn't know of it. */

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { emailOf } from '../server/demo/people.ts'
 import { seedDemo } from '../server/demo/seed.ts'
 import type { Platform } from '../server/platform.ts'
 import { button, top, useApp } from './support.ts'
@@ -48,6 +49,24 @@ test('an invited user accepts and lands in the organization', async () => {
   await page.getByRole('heading', { name: 'Hello, Ivy Tan' }).waitFor()
   await page.getByRole('button', { name: 'Accept Invitation' }).click()
   await expectWorkbenchOf(page, 'Harbour Trading')
+})
+
+test('who only helps from outside finds an invitation where they look for a team of their own', async () => {
+  const invitation = {
+    id: 'for-oscar',
+    organizationId: 'bakery',
+    inviterId: 'priya',
+    email: emailOf('oscar'),
+  }
+  data.insert('invitations', { ...invitation, createdAt: new Date().toISOString() })
+  const page = await app.signIn('oscar')
+  await page.waitForURL(/workbench\/home/)
+  await button(page, 'My').click()
+  await top(page)
+    .getByRole('button', { name: /^Create\/Join/ })
+    .click()
+  await button(page, 'Accept Invitation').click()
+  await expectWorkbenchOf(page, 'Sunrise Bakery')
 })
 
 test("a link into another organization offers that one's people", async () => {

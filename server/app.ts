@@ -25,7 +25,7 @@ import { exportRoutes } from './exports/exports.ts'
 import { exportSchema } from './exports/schema.ts'
 import { messageRoutes } from './messages/messages.ts'
 import { departmentRoutes } from './organizations/departments.ts'
-import { joiningRoutes } from './organizations/joining.ts'
+import { joiningRoutes, tellOfInvitations } from './organizations/joining.ts'
 import { memberRoutes } from './organizations/members.ts'
 import { organizationRoutes } from './organizations/organizations.ts'
 import { placeRoutes } from './places/places.ts'
@@ -135,6 +135,7 @@ export function createPlatform({
   const services = {
     now,
     onSaved: startProcesses,
+    onReachable: tellOfInvitations,
     deliver(message: OneTimeCode) {
       delivered.push(message)
       deliver(message)

@@ -110,21 +110,40 @@ it('invites people who then find the invitation among their messages', async () 
   expect(sales.map(({ id }: { id: string }) => id)).toContain('noah')
 })
 
+it('keeps every invitation for whoever registers later, also once they belong to a team', async () => {
+  for (const [person, team] of [
+    ['grace', 'harbour'],
+    ['priya', 'archive'],
+  ] as const) {
+    const invite = await demo.signIn(person, team)
+    await invite(`POST ${tenant}/members/invitation`, { nickname: 'Mei Lin', email: 'mei@home.example' })
+  }
+  const headers = await register('mei@home.example')
+  await demo.call(`POST ${tenant}/employees/agree_invitation`, { code: 'LIGHTHS1' }, headers)
+
+  const unread = `GET ${tenant}/messages?type=NOTIFY&readFlag=false&page=1&size=10`
+  const { records } = (await demo.call(unread, undefined, headers)).body.data
+  expect(records.map(({ detail }: { detail: string }) => detail)).toEqual([
+    'Grace Chan invited you to join Harbour Trading',
+  ])
+})
+
+/** What the calls of a new account carry. */
+async function register(email: string) {
+  const address = { type: 'REGISTER', email }
+  await demo.call('POST /api/auth/otp/apply', { ...address, ...(await demo.solveCaptcha()) })
+  const account = { ...address, password: 'letters12', code: demo.control.lastOneTimeCode() }
+  await demo.call('POST /api/auth/register', account)
+  const { body } = await demo.token({ grant_type: 'password', username: email, password: 'letters12' })
+  return { authorization: `Bearer ${body.access_token}` }
+}
+
 it('calls a new member as the inviter did, until they have a name of their own', async () => {
   const route = `POST ${tenant}/members/invitation`
   await (
     await demo.signIn('grace', 'harbour')
   )(route, { nickname: 'Mei Lin', email: 'mei@home.example' })
-  const address = { type: 'REGISTER', email: 'mei@home.example' }
-  await demo.call('POST /api/auth/otp/apply', { ...address, ...(await demo.solveCaptcha()) })
-  const account = { ...address, password: 'letters12', code: demo.control.lastOneTimeCode() }
-  await demo.call('POST /api/auth/register', account)
-  const { body } = await demo.token({
-    grant_type: 'password',
-    username: address.email,
-    password: 'letters12',
-  })
-  const headers = { authorization: `Bearer ${body.access_token}` }
+  const headers = await register('mei@home.example')
   await demo.call(`POST ${tenant}/employees/agree_invitation`, { code: 'HARBOUR1', nickName: 'mei' }, headers)
   expect((await demo.call(`GET ${tenant}/users/me`, undefined, headers)).body.data.nickname).toBe('Mei Lin')
 })

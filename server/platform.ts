@@ -16,4 +16,6 @@ export interface Platform {
   deliver(message: OneTimeCode): void
   /** What a new or changed record sets going, written together with it. */
   onSaved(desk: RecordDesk, draft: Draft): void
+  /** Brings somebody what has waited for them at a phone number or an e-mail address that they didn't have here before. */
+  onReachable(platform: Platform, userId: string): void
 }

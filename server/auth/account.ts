@@ -53,6 +53,7 @@ export function accountRoutes(platform: Platform) {
     // Asked for again, it is the caller's own.
     if (phone !== phoneOf(openAccount(db, c.var.userId))) demandFreePhone(platform, phone)
     db.update('users', c.var.userId, number)
+    platform.onReachable(platform, c.var.userId)
     return done(c)
   })
 
@@ -62,6 +63,7 @@ export function accountRoutes(platform: Platform) {
     takeOneTimeCode(platform, email, 'CHANGE_EMAIL', fields.text('code'), markOfRequest(c))
     if (email !== openAccount(db, c.var.userId).email) demandFreeEmail(platform, email)
     db.update('users', c.var.userId, { email })
+    platform.onReachable(platform, c.var.userId)
     return done(c)
   })
 

@@ -1,11 +1,12 @@
 import { Hono } from 'hono'
 import type { MemberInvitation } from '../../src/api/types/organizations.ts'
 import type { SignedIn } from '../access/caller.ts'
+import type { Database } from '../base/database.ts'
 import { readJson } from '../base/fields.ts'
 import { readPaging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
-import { tellOfJoining, tellOfRequestToJoin } from '../messages/notices.ts'
+import { tellOfInvitation, tellOfJoining, tellOfRequestToJoin } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
 import { hasAutomaticName, openAccount, phoneOf } from '../users/accounts.ts'
 
@@ -34,20 +35,33 @@ const pendingInvitations = `
     (invitations.email <> '' AND invitations.email = ? COLLATE NOCASE)
   )`
 
+function contactsOf(db: Database, userId: string): [string, string] {
+  const user = openAccount(db, userId)
+  return [phoneOf(user), user.email]
+}
+
+/** Of those that no message has named yet. */
+export function tellOfInvitations(platform: Platform, userId: string): void {
+  const { db } = platform
+  const untold = db.all<InvitationRow>(
+    `${pendingInvitations}
+     AND NOT EXISTS (SELECT id FROM messages WHERE userId = ? AND instr(data, invitations.id))`,
+    [...contactsOf(db, userId), userId],
+  )
+  for (const { id: invitationId, inviterId: person, organizationId } of untold) {
+    tellOfInvitation(platform, { to: userId, person, organizationId, invitationId })
+  }
+}
+
 /** How people come into an organization: invited, or by asking with its code. */
 export function joiningRoutes(platform: Platform) {
   const { db, now } = platform
   const routes = new Hono<SignedIn>()
 
-  function contactsOf(userId: string): [string, string] {
-    const user = openAccount(db, userId)
-    return [phoneOf(user), user.email]
-  }
-
   routes.get('/member_invites', (c) => {
     const { records, total } = db.page<InvitationRow>(
       `${pendingInvitations} ORDER BY invitations.createdAt DESC`,
-      contactsOf(c.var.userId),
+      contactsOf(db, c.var.userId),
       readPaging(c),
     )
     return reply(c, { records: records.map(toInvitation), total })
@@ -55,7 +69,7 @@ export function joiningRoutes(platform: Platform) {
 
   routes.get('/member_invites/:id', (c) => {
     const row = db.get<InvitationRow>(`${pendingInvitations} AND invitations.id = ?`, [
-      ...contactsOf(c.var.userId),
+      ...contactsOf(db, c.var.userId),
       c.req.param('id'),
     ])
     if (!row) throw new Refusal(404, 'notInvited')
@@ -74,7 +88,7 @@ export function joiningRoutes(platform: Platform) {
     const code = fields.required('code')
     const invitation = db.get<InvitationRow>(
       `${pendingInvitations} AND code = ? ORDER BY invitations.createdAt DESC`,
-      [...contactsOf(userId), code],
+      [...contactsOf(db, userId), code],
     )
     // Whoever got no answer to their consent gives it again.
     if (!invitation && isMemberOf(userId, code)) return done(c)
@@ -94,6 +108,7 @@ export function joiningRoutes(platform: Platform) {
         ])
       }
       db.update('invitations', id, { accepted: 1 })
+      db.run('UPDATE messages SET readFlag = 1 WHERE userId = ? AND instr(data, ?)', [userId, id])
       const user = openAccount(db, userId)
       const chosen = fields.text('nickName', 50).trim() || user.nickname
       // The name that the inviter typed is better than one made of an address.

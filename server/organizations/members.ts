@@ -10,10 +10,10 @@ import { newId } from '../base/ids.ts'
 import { readPaging } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
-import { tellOfInvitation } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
 import { pictureSizes } from '../site/attachments.ts'
 import { findUserByEmail, findUserByPhone } from '../users/accounts.ts'
+import { tellOfInvitations } from './joining.ts'
 
 interface Row {
   id: string
@@ -70,7 +70,7 @@ export function memberRoutes(platform: Platform) {
     const { records, total } = db.page<Row>(
       `SELECT ${columns} FROM collaborations
        JOIN users ON users.id = collaborations.userId
-       JOIN memberships ON memberships.userId = users.id AND organizationId = ?
+       JOIN memberships ON memberships.userId = users.id AND organizationId = ? AND memberType = 'OUTSOURCING'
        WHERE applicationId = ? ORDER BY nickname`,
       [application.teamId, application.id],
       readPaging(c),
@@ -85,9 +85,8 @@ export function memberRoutes(platform: Platform) {
     const fields = await readJson(c)
     const { phone, email } = readContacts(fields)
     if (isKnown(organizationId, phone, email)) throw new Refusal(400, 'alreadyInvited')
-    const id = newId()
     db.insert('invitations', {
-      id,
+      id: newId(),
       organizationId,
       inviterId,
       nickname: fields.required('nickname', 30),
@@ -98,9 +97,9 @@ export function memberRoutes(platform: Platform) {
       departmentIds: ownIds('departments', organizationId, fields.texts('departmentIds')),
       createdAt: now().toISOString(),
     })
-    const invited = findUserByPhone(db, phone) ?? findUserByEmail(db, email)
-    if (invited)
-      tellOfInvitation(platform, { to: invited.id, person: inviterId, organizationId, invitationId: id })
+    for (const invited of [findUserByPhone(db, phone), findUserByEmail(db, email)]) {
+      if (invited) tellOfInvitations(platform, invited.id)
+    }
     return done(c)
   })
 

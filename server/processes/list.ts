@@ -1,4 +1,5 @@
 import type { PageResult } from '../../src/api/types/replies.ts'
+import { readClock, toMoment, type ClockPlace } from '../../src/core/time/index.ts'
 import { organizationsAtHand, type Membership } from '../access/memberships.ts'
 import type { Database } from '../base/database.ts'
 import type { Paging } from '../base/paging.ts'
@@ -33,6 +34,7 @@ export function listEntries(
   db: Database,
   { userId, organizationId }: Membership,
   query: Record<string, string>,
+  place: ClockPlace,
   paging: Paging,
 ): PageResult<Entry> {
   const table = query.applicantByFlag === 'true' ? 'processRuns' : 'processTasks'
@@ -45,9 +47,9 @@ export function listEntries(
   }
   const words = query.search?.trim()
   if (words) conditions.push([`instr(fold(name || char(10) || ${table}.detail), fold(?))`, words])
-  if (query.startedAt) conditions.push([`${table}.startedAt >= ?`, momentOf(query.startedAt)])
+  if (query.startedAt) conditions.push([`${table}.startedAt >= ?`, momentOf(query.startedAt, place)])
   // The last day is named by its first moment and belongs to the range.
-  if (query.endedAt) conditions.push([`${table}.startedAt < ?`, momentOf(query.endedAt, 1)])
+  if (query.endedAt) conditions.push([`${table}.startedAt < ?`, momentOf(query.endedAt, place, 1)])
 
   return db.page<Entry>(
     `${source} ${conditions.map(([condition]) => `AND ${condition}`).join(' ')}
@@ -63,8 +65,9 @@ export function listEntries(
 
 const listText = (text: string) => JSON.stringify(text.split(','))
 
-function momentOf(text: string, daysLater = 0): string {
+/** Days later by the user's clock: some days have 23 hours, some 25. */
+function momentOf(text: string, place: ClockPlace, daysLater = 0): string {
   const time = Date.parse(text)
   if (Number.isNaN(time)) throw new Refusal(400, 'invalidValue')
-  return new Date(time + daysLater * 24 * 60 * 60 * 1000).toISOString()
+  return toMoment(readClock(time, place).add(daysLater, 'day'), place).toISOString()
 }

@@ -5,6 +5,7 @@ import { organizationsAtHand } from '../access/memberships.ts'
 import { findApplication } from '../applications/visible.ts'
 import { readPaging } from '../base/paging.ts'
 import { reply } from '../base/reply.ts'
+import { timeZoneOf } from '../base/timeZone.ts'
 import type { Platform } from '../platform.ts'
 import { describeEntry, describePart } from './describe.ts'
 import { listEntries } from './list.ts'
@@ -24,7 +25,8 @@ export function processReadingRoutes(platform: Platform) {
   })
 
   routes.get('/approval_processes', (c) => {
-    const { records, total } = listEntries(db, callerAsMember(c), c.req.query(), readPaging(c))
+    const place = { timeZone: timeZoneOf(c) }
+    const { records, total } = listEntries(db, callerAsMember(c), c.req.query(), place, readPaging(c))
     return reply(c, { records: records.map((entry) => describeEntry(c, db, entry)), total })
   })
 

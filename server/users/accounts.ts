@@ -85,7 +85,8 @@ const automaticNames = ({ email, mobile }: Pick<User, 'email' | 'mobile'>) =>
 
 export const hasAutomaticName = (user: User) => automaticNames(user).includes(user.nickname)
 
-export function createUser({ db, now }: Platform, user: NewUser): string {
+export function createUser(platform: Platform, user: NewUser): string {
+  const { db, now } = platform
   const id = newId()
   const { mobilePrefix = '', mobile = '', email = '', password } = user
   db.insert('users', {
@@ -98,5 +99,6 @@ export function createUser({ db, now }: Platform, user: NewUser): string {
     password: password ? hashPassword(password) : null,
     createdAt: now().toISOString(),
   })
+  platform.onReachable(platform, id)
   return id
 }

@@ -8,5 +8,8 @@ dayjs.extend(relativeTime)
 export function ageOf(moment: string | null | undefined): string {
   // The texts of a template follow the language, and so do these.
   void getAppLocale()
-  return moment ? dayjs(moment).startOf('minute').fromNow() : ''
+  if (!moment) return ''
+  const [now, then] = [dayjs(), dayjs(moment)]
+  // The phone's clock may be behind the server's.
+  return (then.isAfter(now) ? now : then).startOf('minute').from(now)
 }

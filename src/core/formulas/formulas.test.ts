@@ -98,6 +98,12 @@ describe('formulas of default values', () => {
     ['YEAR("room 5")', null],
     ['MOD(-5, 5)', 0],
     ['WEEKDAY("2024-03-17")', 7],
+    // Where the tests run, summer time begins in between.
+    ['WEEKNUM("2027-03-21")', 13],
+    ['YEARFRAC("2027-03-12", "2027-03-15", 3) * 365', 3],
+    ['TIMEVALUE("18:00")', 0.75],
+    ['CONCATENATE("by ", <day>, "/", DATE(2024, 2, 1))', 'by 2024-01-31/2024-02-01'],
+    ['LEFT(TODAY(), 7)', '2024-03'],
     ['INCLUDE("abc", "b")', true],
     ['FIND("a-b/c", "-", "/")', 'b'],
     ['ISBLANK(<none>)', true],

@@ -3,6 +3,7 @@ import { readNow } from '../../time/index.ts'
 import type { FormulaContext, FormulaFunction, FunctionTable } from '../context.ts'
 import { errors } from '../errors.ts'
 import { toDate, type FormulaValue } from '../values.ts'
+import { callWithEvenDays } from './evenDays.ts'
 
 /** The library tells its errors apart by their identity. */
 const libraryErrors = new Map(
@@ -15,7 +16,7 @@ const libraryErrors = new Map(
 /** How many arguments of a function, from the first on, are dates. The library would read them as the browser does. */
 const dateArguments: Record<string, number> = {
   ...{ YEAR: 1, MONTH: 1, DAY: 1, HOUR: 1, MINUTE: 1, SECOND: 1, WEEKDAY: 1, WEEKNUM: 1, ISOWEEKNUM: 1 },
-  ...{ EDATE: 1, EOMONTH: 1, WORKDAY: 1, WORKDAYINTL: 1, DATEVALUE: 1 },
+  ...{ EDATE: 1, EOMONTH: 1, WORKDAY: 1, WORKDAYINTL: 1, DATEVALUE: 1, TIMEVALUE: 1 },
   ...{ DATEDIF: 2, DAYS: 2, DAYS360: 2, NETWORKDAYS: 2, NETWORKDAYSINTL: 2, YEARFRAC: 2 },
 }
 
@@ -51,7 +52,7 @@ export function findSpreadsheetFunction(name: string): FormulaFunction | undefin
   if (!known) return undefined
   const calculate = Object.hasOwn(corrections, name)
     ? corrections[name]!
-    : (args: FormulaValue[]) => fromLibrary(known(...args.map(toLibrary)))
+    : (args: FormulaValue[]) => callWithEvenDays(known, args)
 
   return (args, context) => {
     const error = errorReaders.has(name) ? undefined : args.find((value) => value instanceof Error)
@@ -59,25 +60,6 @@ export function findSpreadsheetFunction(name: string): FormulaFunction | undefin
     if (Math.abs(Number(args[place])) > largest) return errors.num
     return error ?? calculate(readArguments(name, args, context), context)
   }
-}
-
-/** The library reckons with the clock of the machine that it runs on, so it gets dates that show there what they show the user. */
-function toLibrary(value: FormulaValue): FormulaValue {
-  if (!(value instanceof Date)) return value
-  const shown = new Date(0)
-  shown.setFullYear(value.getUTCFullYear(), value.getUTCMonth(), value.getUTCDate())
-  shown.setHours(
-    value.getUTCHours(),
-    value.getUTCMinutes(),
-    value.getUTCSeconds(),
-    value.getUTCMilliseconds(),
-  )
-  return shown
-}
-
-function fromLibrary(value: FormulaValue): FormulaValue {
-  if (!(value instanceof Date)) return value
-  return new Date(Number(value) - value.getTimezoneOffset() * 60_000)
 }
 
 function readArguments(name: string, args: FormulaValue[], context: FormulaContext) {

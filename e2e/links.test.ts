@@ -65,7 +65,31 @@ test('a new record asks for the link that it needs, and offers what belongs to i
   expect(orders.length).toBeLessThan(10)
 })
 
+test('a record shows what it takes over from one that was created for it, also before a save', async () => {
+  const page = await openRecord('orders', '5')
+  await field(page, 'orders-customer')
+    .getByRole('button', { name: /^Customer/ })
+    .click()
+  await button(page, 'Add Data').click()
+  await top(page).getByLabel('Customer', { exact: true }).fill('Lantau Kayaks')
+  await top(page).getByLabel('Mobile', { exact: true }).fill('69990000')
+  await button(page, 'Sure').click()
+  await button(page, 'Cancel').click()
+  await field(page, 'orders-customer').getByText('Lantau Kayaks').waitFor()
+  await field(page, 'orders-customerPhone')
+    .getByText(/6999 ?0000/)
+    .waitFor()
+})
+
 describe('a tab of linked records', () => {
+  test('gives way to the form when that can’t be saved', async () => {
+    const page = await openRecord('customers', '2')
+    await top(page).getByLabel('Customer', { exact: true }).fill('')
+    await top(page).getByRole('tab', { name: 'Orders' }).click()
+    await button(page, 'Save').click()
+    await top(page).getByText('must be fill Customer').waitFor()
+  })
+
   test('adds and removes links at once; the other side follows', async () => {
     const page = await openRecord('customers', '2')
     await top(page).getByRole('tab', { name: 'Orders' }).click()

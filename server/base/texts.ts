@@ -213,10 +213,10 @@ export const texts = {
     'zh-CN': '此名称已被使用',
   },
   valueTaken: {
-    'en-US': 'Another record already has this value',
-    id: 'Catatan lain sudah memiliki nilai ini',
-    'zh-HK': '已有其他記錄使用此值',
-    'zh-CN': '已有其他记录使用此值',
+    'en-US': 'Another record already has this value: {field}',
+    id: 'Catatan lain sudah memiliki nilai ini: {field}',
+    'zh-HK': '已有其他記錄使用此值：{field}',
+    'zh-CN': '已有其他记录使用此值：{field}',
   },
   unreadable: {
     'en-US': 'The server could not read this request',

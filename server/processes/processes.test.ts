@@ -3,7 +3,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, describe, expect, it, onTestFinished } from 'vitest'
 import type { ApprovalTaskDetail, ProcessFlowTask } from '../../src/api/types/approvals.ts'
+import type { BusinessRule } from '../../src/core/rules/businessRules.ts'
 import { Database } from '../base/database.ts'
+import { compare } from '../demo/applications/worksheet.ts'
 import { leaveProcess } from '../demo/processes.ts'
 import { seedDemo } from '../demo/seed.ts'
 import { startDemo } from '../testClient.ts'
@@ -235,6 +237,26 @@ describe('a handler', () => {
     expect((await open(chikeung!, second)).status).toBe('FILLED_NOT')
     const record = (await grace!(`GET ${records}/purchases/records/${recordId}`)).body.data
     expect(record.fields).toMatchObject({ 'purchases-amount': 180, 'purchases-orderNumber': 'N-1' })
+  })
+
+  it('need not fill in what a rule of the worksheet hides', async () => {
+    const businessRules: BusinessRule[] = [
+      {
+        enable: true,
+        conditions: [compare('purchases-item', 'EQUAL', 'Kettle')],
+        actions: [{ type: 'HIDE', componentIds: [{ componentId: 'purchases-amount' }] }],
+      },
+    ]
+    demo = startDemo({
+      seed(platform) {
+        seedDemo(platform)
+        platform.db.update('worksheets', 'purchases', { businessRules: JSON.stringify(businessRules) })
+      },
+    })
+    const [xiaoming, priya] = [await enter('xiaoming'), await enter('priya')]
+    await buy(xiaoming)
+    const fields = { 'purchases-amount': null }
+    expect((await act(priya, await taskOf(priya, 'Kettle'), 'filling', { fields })).status).toBe(200)
   })
 
   it('hands a task on, once', async () => {

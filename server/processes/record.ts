@@ -1,7 +1,10 @@
 import type { Context } from 'hono'
 import type { ApprovalShowRecord, TaskFieldPermission } from '../../src/api/types/approvals.ts'
 import { hasValue } from '../../src/core/fields/emptiness.ts'
+import type { Component } from '../../src/core/fields/types.ts'
+import { combineFlags, doBizRules } from '../../src/core/rules/index.ts'
 import type { SignedIn } from '../access/caller.ts'
+import { departmentTree } from '../access/departments.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk, type RecordDesk } from '../records/desk.ts'
@@ -9,7 +12,7 @@ import { draftRecord, type Draft } from '../records/saving/draft.ts'
 import { findRecord } from '../records/reading.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { linkedFrom, withRows } from '../worksheets/reach.ts'
-import { mayReadField, mayWriteField, type FieldRights, type WorksheetRights } from '../worksheets/rights.ts'
+import { mayWriteField, type FieldRights, type WorksheetRights } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { Part } from './part.ts'
 import { isOpen } from './store.ts'
@@ -17,16 +20,18 @@ import { isOpen } from './store.ts'
 /** The record of a run, with what the caller's part in it lets them do. */
 export function showRecord(c: Context<SignedIn>, platform: Platform, part: Part): ApprovalShowRecord {
   const desk = openTaskDesk(c, platform, part)
-  const { worksheet, rights, presenter } = desk
+  const { worksheet, rights, presenter, catalogue } = desk
   const { id, fields } = presenter.showOnPage(worksheet, findRecord(desk, part.run.recordId))
   const required = requiredFields(part, worksheet)
   return {
-    componentPermissions: worksheet.components.map(({ id: componentId = '' }): TaskFieldPermission => ({
-      componentId,
-      readFlag: mayReadField(rights, componentId),
-      editFlag: rights.edit !== 'NONE' && mayWriteField(rights, componentId, 'edit'),
-      requiredFlag: required.includes(componentId),
-    })),
+    componentPermissions: catalogue
+      .fieldsOf(worksheet)
+      .map(({ id: componentId = '', readable = false }): TaskFieldPermission => ({
+        componentId,
+        readFlag: readable,
+        editFlag: rights.edit !== 'NONE' && mayWriteField(rights, componentId, 'edit'),
+        requiredFlag: required.includes(componentId),
+      })),
     taskRecord: { id, fields },
   }
 }
@@ -39,11 +44,27 @@ export function draftTaskRecord(
   submitted: Record<string, unknown>,
 ): { desk: RecordDesk; draft: Draft } {
   const desk = openTaskDesk(c, platform, part)
-  const { worksheet } = desk
-  const draft = draftRecord(desk, worksheet, submitted, findRecord(desk, part.run.recordId))
-  const missing = requiredFields(part, worksheet).find((id) => !hasValue(draft.record.fields[id]))
-  if (missing) throw new Refusal(400, 'fillIn', { field: missing })
+  const draft = draftRecord(desk, desk.worksheet, submitted, findRecord(desk, part.run.recordId))
   return { desk, draft }
+}
+
+/** Nobody can fill in what is hidden, or what the worksheet's rules hide or lock with the values that are being saved. */
+export function demandRequiredFields(desk: RecordDesk, { record }: Draft, part: Part): void {
+  const { worksheet, catalogue, presenter, db, organizationId } = desk
+  const missing = requiredFields(part, worksheet).filter((id) => !hasValue(record.fields[id]))
+  if (!missing.length) return
+  const components = catalogue.fieldsOf(worksheet)
+  const values = { ...presenter.showAllFields(worksheet, record), id: record.id }
+  const { fields: effects } = doBizRules(worksheet.businessRules, values, {
+    ...desk.context,
+    components,
+    currentUser: { id: catalogue.userId },
+    departments: departmentTree(db, organizationId),
+  })
+  const isDemanded = ({ id = '', readable = false }: Component) =>
+    missing.includes(id) && combineFlags({ readable, editable: true, required: true }, effects[id]).required
+  const field = components.find(isDemanded)
+  if (field) throw new Refusal(400, 'fillIn', { field: field.id })
 }
 
 function openTaskDesk(c: Context<SignedIn>, platform: Platform, part: Part): RecordDesk {

@@ -11,7 +11,7 @@ import { submitDraft } from '../records/saving/save.ts'
 import { readOwnPicture } from '../site/attachments.ts'
 import { addApprover, completeFilling, decide, handOn, isAsked, type Note } from './engine.ts'
 import { findOpenTask, type Part } from './part.ts'
-import { draftTaskRecord } from './record.ts'
+import { demandRequiredFields, draftTaskRecord } from './record.ts'
 import type { Verdict } from './votes.ts'
 
 const longestComment = 200
@@ -79,6 +79,7 @@ export function processWritingRoutes(platform: Platform) {
       const { run, task } = findOpenTask(c, platform, c.req.param('id'))
       const { desk, draft } = draftTaskRecord(c, platform, { run, task }, submitted)
       await submitDraft(desk, draft, () => {
+        demandRequiredFields(desk, draft, { run, task })
         if (task.status === 'FILLING') completeFilling(platform, run, task)
       })
       return done(c)

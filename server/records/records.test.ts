@@ -274,6 +274,42 @@ describe('a change', () => {
   })
 })
 
+it('calculates with a field that nobody is shown', async () => {
+  const grace = await startDemoWith('orderLines', 'orderLines-discount', { readable: false }).signIn(
+    'grace',
+    'harbour',
+  )
+  const line = { 'orderLines-price': 100, 'orderLines-quantity': 2, 'orderLines-discount': 0.1 }
+  const lines = [{ rowId: 'new', operateType: 'CREATE', ...line }]
+  const { id, fields } = (await create('orders', { 'orders-lines': lines }, grace)).body.data
+  expect(fields['orders-subtotal']).toBe(180)
+  await edit('orders', id, { 'orders-address': 'Pier 7' }, grace)
+  expect((await open('orders', id, grace)).fields['orders-subtotal']).toBe(180)
+})
+
+it('lets rows exchange unique values, but not share one', async () => {
+  const grace = await startDemoWith('orderLines', 'orderLines-price', { unique: true }).signIn(
+    'grace',
+    'harbour',
+  )
+  const newLine = (rowId: string, price: number) => ({
+    rowId,
+    operateType: 'CREATE',
+    'orderLines-price': price,
+  })
+  const lines = [newLine('a', 1001), newLine('b', 1002)]
+  const { id, fields } = (await create('orders', { 'orders-lines': lines }, grace)).body.data
+  const setPrices = (...prices: number[]) => {
+    const changes = (fields['orders-lines'] as WorksheetRecord[]).map(({ rowId }, index) => ({
+      rowId,
+      operateType: 'UPDATE',
+      'orderLines-price': prices[index],
+    }))
+    return edit('orders', id, { 'orders-lines': changes }, grace)
+  }
+  expect([(await setPrices(1002, 1001)).status, (await setPrices(1003, 1003)).status]).toEqual([200, 400])
+})
+
 it('keeps the price that a product had when it was ordered', async () => {
   const grace = await startDemoWith('orderLines', 'orderLines-price', {
     type: 'REFERENCE_FIELD',

@@ -65,6 +65,11 @@ export class Catalogue {
     return common
   }
 
+  /** Also the fields that nobody is shown, since others may be calculated from them. */
+  get seesAll(): boolean {
+    return this.#seesAll
+  }
+
   /** Whose name stands under a change. People who came by a link have none. */
   get author(): string {
     return this.#isGuest ? '' : this.userId

@@ -37,7 +37,8 @@ export class Definitions {
         ? []
         : worksheet.components.map((component) => ({
             ...component,
-            readable: component.readable !== false && mayReadValue(rights, component),
+            readable:
+              this.#catalogue.seesAll || (component.readable !== false && mayReadValue(rights, component)),
             ...this.#describeLink(worksheet, component, depth),
             ...(component.referenceRecordId && {
               referenceComponent: this.#findLinkedField(worksheet, component, depth) ?? null,

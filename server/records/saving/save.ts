@@ -63,6 +63,7 @@ function change(desk: RecordDesk, work: (changes: Changes) => Promise<void>): Pr
 async function submit(desk: RecordDesk, changes: Changes, draft: Draft): Promise<RecordChange[]> {
   await completeDraft(desk, changes.counters, draft)
   const own = changes.during(() => save(desk, changes, draft))
+  demandUniqueValues(desk, draft)
   const mirrored = changes.during(() => mirrorLinks(desk, changes, own))
   if (own.length) changes.also(() => desk.platform.onSaved(desk, draft))
   return [...own, ...mirrored]
@@ -72,7 +73,6 @@ async function submit(desk: RecordDesk, changes: Changes, draft: Draft): Promise
 function save(desk: RecordDesk, changes: Changes, draft: Draft): boolean {
   const { platform, catalogue } = desk
   const { worksheet, record, before, subForms, hasNewOptions } = draft
-  demandUniqueValues(desk, draft)
   if (hasNewOptions) {
     const components = JSON.stringify(worksheet.components)
     changes.also(() => desk.db.update('worksheets', worksheet.id, { components }))
@@ -89,22 +89,27 @@ function save(desk: RecordDesk, changes: Changes, draft: Draft): boolean {
   return true
 }
 
-function demandUniqueValues({ db }: RecordDesk, { worksheet, record, before }: Draft): void {
+/** Once everything is in its place: one row may have taken over what another one has given up. */
+function demandUniqueValues(desk: RecordDesk, { worksheet, record, before, subForms }: Draft): void {
   for (const component of worksheet.components) {
-    const { id = '', unique } = component
-    if (!unique || isEqual(record.fields[id], before?.fields[id])) continue
-    if (!isFree(db, worksheet.id, component, record.fields[id])) {
-      throw new Refusal(400, 'valueTaken', { field: id })
+    const { id = '', name = '', unique } = component
+    const value = record.fields[id]
+    if (!unique || isEqual(value, before?.fields[id])) continue
+    if (!isFree(desk.db, worksheet.id, component, value, record.id)) {
+      const fieldName = ['string', 'number'].includes(typeof value) ? `${name} “${value}”` : name
+      throw new Refusal(400, 'valueTaken', { field: id, fieldName })
     }
   }
+  for (const row of subForms.flatMap(({ rows }) => rows)) demandUniqueValues(desk, row)
 }
 
-/** Whether no record of the worksheet holds the value yet. Moments are compared to the minute. */
+/** Whether no other record of the worksheet holds the value yet. Moments are compared to the minute. */
 export function isFree(
   db: Database,
   worksheetId: string,
   { id = '', type }: Component,
   value: FieldValue,
+  ownId?: string,
 ): boolean {
   if (!hasValue(value)) return true
   const toCompared = (own: FieldValue) =>
@@ -115,6 +120,6 @@ export function isFree(
         : own
   const wanted = toCompared(value)
   return openTable(db, worksheetId).newestFirst.every(
-    ({ fields }) => !isEqual(toCompared(fields[id]), wanted),
+    (record) => record.id === ownId || !isEqual(toCompared(record.fields[id]), wanted),
   )
 }

@@ -157,6 +157,45 @@ describe('the cascade', () => {
     expect(order.changes).toEqual(['total', 'tax', 'due', 'label', 'city', 'label', 'payBy', 'payBy'])
   })
 
+  test('what is calculated from a field that isn’t there stays as it was saved', async () => {
+    const cost: Component = { id: 'cost', type: 'DIGIT', readable: false }
+    const fields: Component[] = [
+      cost,
+      { id: 'count', type: 'DIGIT' },
+      formula('worth', '<cost> * <count>'),
+      custom('note', 'TEXT', 'Made in <town>, <count> times'),
+      { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [cost] },
+      {
+        id: 'sum',
+        type: 'SUMMARY',
+        referenceRecordId: 'lines',
+        referenceComponentId: 'cost',
+        extra: { type: 'SUM' },
+      },
+      {
+        id: 'maker',
+        type: 'REFERENCE_RECORD',
+        referenceWorksheetComponents: [{ id: 'town', type: 'TEXT', readable: false }],
+      },
+    ]
+    const stored = { worth: 40, note: 'Made in Macau', sum: 7 }
+    const record = open(fields, { id: 'saved', count: 2, ...stored })
+    await record.type('count', 3)
+    await record.type('lines', [{ rowId: '1', operateType: 'CREATE' }])
+    expect(record.values).toMatchObject(stored)
+
+    const rowAlone = open([{ id: 'count', type: 'DIGIT' }, formula('worth', '<count> * <rateOfOrder>')], {
+      id: 'saved',
+      worth: 40,
+    })
+    await rowAlone.type('count', 3)
+    expect(rowAlone.values.worth).toBe(40)
+
+    const fresh = open(fields, { cost: 20 })
+    await fresh.type('count', 3)
+    expect(fresh.values.worth).toBe(60)
+  })
+
   test('a lookup that fails leaves the other defaults of a new record in place', async () => {
     const form = open(
       [

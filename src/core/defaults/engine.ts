@@ -12,6 +12,7 @@ import { readValue, rowsOf } from '../fields/records.ts'
 import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
 import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
+import { readsUnseen } from './unseen.ts'
 
 /** One change of a field recalculates at most so many others. */
 const longestCascade = 800
@@ -92,6 +93,7 @@ export class WorksheetFormDefaultValue {
   }
 
   private async recalculate(field: ComponentModel) {
+    if (readsUnseen(field, this.calculation)) return
     const current = Symbol(field.id)
     this.latest.set(field.id, current)
     const value = await calcComponentValue(field, this.calculation)

@@ -2,10 +2,7 @@ import type { Worksheet } from '@/api/types/worksheets'
 import type { ActionWriteRule } from '@/core/actions'
 import { isType, type Component } from '@/core/fields'
 
-/**
- * A worksheet as an action shows it: only the fields that it names, and each as the action says, whatever the view hides.
- * The others stay there unseen, since fields may be calculated from them.
- */
+/** A worksheet as an action shows it: each field that it names as the action says, whatever the view hides. */
 export function withRules(worksheet: Worksheet, rules: readonly ActionWriteRule[]): Worksheet {
   const ruleOf = new Map(rules.map((rule) => [rule.componentId, rule]))
   return {
@@ -13,7 +10,7 @@ export function withRules(worksheet: Worksheet, rules: readonly ActionWriteRule[
     views: [],
     components: worksheet.components.map((field) => {
       const rule = ruleOf.get(field.id ?? '')
-      return rule ? applyRule(field, rule) : { ...field, readable: false }
+      return rule ? applyRule(field, rule) : field
     }),
   }
 }

@@ -51,7 +51,9 @@ export function useActionForm(
     ])
     const worksheet = withPermissions(withoutSystemColumns(definition), record?.componentPermissions)
     const rules = withinLimits(worksheet, record ? 'edit' : 'create')
-    const setup = { access, appId, role, worksheet: withRules(worksheet, rules) }
+    // The other fields stay there unseen, since some may be calculated from them.
+    const shownIds = rules.map(({ componentId }) => componentId)
+    const setup = { access, appId, role, worksheet: withRules(worksheet, rules), shownIds }
     return record ? openSaved(setup, record, rules) : openNew(setup)
   })
 

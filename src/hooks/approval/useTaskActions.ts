@@ -21,10 +21,12 @@ interface Situation {
   reload(): unknown
   /** What is still being loaded doesn't know of a save. */
   outdate(): void
+  /** Shows the record as it was saved. Only the server may know what follows from a change. */
+  renew(): unknown
 }
 
 /** What a handler can do with a task in front of its record. */
-export function useTaskActions({ appId, approvalId, task, form, reload, outdate }: Situation) {
+export function useTaskActions({ appId, approvalId, task, form, reload, outdate, renew }: Situation) {
   const followOptions = useNewOptions()
   const settings = computed(() => task()?.processNode?.extra ?? {})
 
@@ -77,6 +79,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate 
     if (!mayGo || !isHere()) return
     const { worksheetId } = form()!
     openPage(pageAddress('/pages/approval-processes/approval', { appId, worksheetId, approvalId, type }))
+    if (type !== 'forwarded') void renew()
   }
 
   async function submit() {

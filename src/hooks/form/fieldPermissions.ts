@@ -11,7 +11,7 @@ export interface PermissionSetting {
   viewId?: string
   /** The user's role in the application. */
   role?: string
-  /** The only fields to show, where a table shows some of a row's fields. Empty for all. */
+  /** The only fields to show, where a table shows some of a row's fields or an action asks for some. Empty for all. */
   shownIds?: readonly string[]
 }
 

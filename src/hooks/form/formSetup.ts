@@ -1,12 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Worksheet } from '@/api/types/worksheets'
-import {
-  valueOf,
-  type ComponentModel,
-  type FieldValues,
-  type SubFormRow,
-  type WorksheetModel,
-} from '@/core/fields'
+import { valueOf, type ComponentModel, type FieldValues, type WorksheetModel } from '@/core/fields'
 import { generateKey } from '@/core/fields/keys'
 import { rowsOf } from '@/core/fields/records'
 import type { RuleEffects } from '@/core/rules'
@@ -20,6 +14,8 @@ export interface MainRecord {
   linkedBy?: string
   fields: readonly ComponentModel[]
   values: Readonly<FieldValues>
+  /** As the server has them. */
+  savedValues?: Readonly<FieldValues>
 }
 
 /** Something that takes its time, such as an upload. Its field is saved when it has ended. */
@@ -82,11 +78,14 @@ export function startValues(model: WorksheetModel, { state, recordId, values = {
   return start
 }
 
-/** The other rows of the sub-form that the form's row stands in. */
-export function siblingsOf({ worksheet, main, values }: FormSetup): SubFormRow[] {
+/** The sub-form that the form's row stands in: its other rows, and all of them as the server has them. */
+export function rowsAround({ worksheet, main, values }: FormSetup) {
   const tables = (main?.fields ?? []).filter(
     ({ type, referenceWorksheetId }) => type === 'SUBFORM' && referenceWorksheetId === worksheet.id,
   )
-  const rows = tables.flatMap(({ id }) => rowsOf(main?.values[id]))
-  return rows.filter(({ rowId }) => rowId !== values?.rowId)
+  const rowsIn = (record?: Readonly<FieldValues>) => tables.flatMap(({ id }) => rowsOf(record?.[id]))
+  return {
+    siblings: rowsIn(main?.values).filter(({ rowId }) => rowId !== values?.rowId),
+    stored: rowsIn(main?.savedValues),
+  }
 }

@@ -317,20 +317,27 @@ describe('mistakes', () => {
     expect([await form.validate(), error()]).toEqual([true, ''])
   })
 
-  it('a row doesn’t repeat what another row of its table holds', async () => {
+  it('a row doesn’t repeat what another row of its table holds, and may take what one has given up', async () => {
     const table = { id: 'rows', type: 'SUBFORM', referenceWorksheetId: 'w' } as ComponentModel
     const rows = [
       { rowId: '1', a: 'x' },
       { rowId: '2', a: 'y' },
       { rowId: '3', a: 'z', operateType: 'DELETE' },
     ]
-    const main = { worksheetId: 'main', fields: [table], values: { rows } }
-    const form = open([text('a', { unique: true })], { rowId: '2', a: 'y' }, { main, state: 'create' })
+    const savedValues = { rows: [{ rowId: '3', fields: { a: 'z' } }] }
+    const main = { worksheetId: 'main', fields: [table], values: { rows }, savedValues }
+    const access = accessWith({ isFree: async ({ value }) => value !== 'z' && value !== 'elsewhere' })
+    const form = open(
+      [text('a', { unique: true })],
+      { rowId: '2', a: 'y' },
+      { main, state: 'create', access },
+    )
     const check = (value: string) => {
       form.setValue('a', value, 'user')
       return form.validate()
     }
-    expect([await check('x'), await check('y'), await check('z')]).toEqual([false, true, true])
+    const answers = [await check('x'), await check('y'), await check('z'), await check('elsewhere')]
+    expect(answers).toEqual([false, true, true, false])
   })
 
   it('a submit waits for the newest answer about a unique value, and asks again after a failure', async () => {

@@ -20,7 +20,7 @@ import { getFieldPermissions } from './fieldPermissions'
 import { createFormRules } from './formRules'
 import { createValues, isMissing, isSame } from './formValues'
 import { runProgram } from './runProgram'
-import { siblingsOf, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
+import { rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
 import {
   addLinks,
   comesApart,
@@ -76,7 +76,7 @@ export function createFormStore(setup: FormSetup) {
   let isFilling = false
 
   const rules = createFormRules(worksheet.businessRules ?? [], model.components, values, source)
-  const unique = createUniqueCheck(worksheet.id, access, siblingsOf(setup))
+  const unique = createUniqueCheck(worksheet.id, access, rowsAround(setup))
   const toShape = createSubmitShapes()
   const calculated = createCalculatedFields({
     registry: model.registry,

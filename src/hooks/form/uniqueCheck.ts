@@ -5,6 +5,7 @@ import { quietly } from '@/api/client/requestFailure'
 import { isType, toSubmitValue, type ComponentModel, type FieldValue, type SubFormRow } from '@/core/fields'
 import { readValue } from '@/core/fields/records'
 import { parseDateValue, toMoment } from '@/core/time'
+import { sameText } from '@/core/words'
 import { coreContext } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
 
@@ -16,12 +17,12 @@ interface Question {
 
 /**
  * Remembers for each field what was asked last. An answer belongs to its value: it says nothing about a later one. `siblings`
- * are records that the server may not know yet.
+ * are records that the server may not know yet. What one of the `stored` ones has given up here is free when all are saved.
  */
 export function createUniqueCheck(
   worksheetId: string,
   { isFree }: Pick<RecordAccess, 'isFree'>,
-  siblings: readonly SubFormRow[],
+  { siblings, stored }: Record<'siblings' | 'stored', readonly SubFormRow[]>,
 ) {
   const questions = shallowReactive(new Map<string, Question>())
 
@@ -33,8 +34,11 @@ export function createUniqueCheck(
 
     const isAsked = type !== 'DIGIT' || !isUnfinishedNumber(value)
     const asked = { componentId: id, type, value: toAskedValue(field, value), worksheetId }
-    const isRepeated = siblings.some((row) => isEqual(toAskedValue(field, readValue(row, id)), asked.value))
-    const asking = isAsked && !isRepeated ? isFree(asked) : Promise.resolve(!isRepeated)
+    const isHeldBy = (row: SubFormRow) =>
+      isEqual(toCompared(toAskedValue(field, readValue(row, id))), toCompared(asked.value))
+    const isRepeated = siblings.some(isHeldBy)
+    const isQuestion = isAsked && !isRepeated && !stored.some(isHeldBy)
+    const asking = isQuestion ? isFree(asked) : Promise.resolve(!isRepeated)
     const answered = quietly(asking).then((answer) => {
       question.isTaken = answer === false
       if (answer === undefined && questions.get(id) === question) questions.delete(id)
@@ -51,6 +55,8 @@ export function createUniqueCheck(
 
   return { ask, isTaken }
 }
+
+const toCompared = (value: FieldValue) => (typeof value === 'string' ? sameText(value) : value)
 
 const isUnfinishedNumber = (value: FieldValue) => /^-$|-.*-/.test(String(value))
 

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { quietly } from '@/api/client/requestFailure'
+import { quietly, RequestFailure } from '@/api/client/requestFailure'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
@@ -40,7 +40,7 @@ export function useSubmitForm() {
     const ring = showLoading()
     try {
       if (!(await isReady(form))) return undefined
-      const record = await quietly(form.state === 'edit' ? save(form) : create(form))
+      const record = await quietly(form.state === 'edit' ? save(form).catch(tellIfGone(form)) : create(form))
       unsettled = record ? undefined : form.worksheetId
       return record
     } finally {
@@ -64,6 +64,15 @@ export function useSubmitForm() {
     toast(t('common.updateSuccessful'), { icon: 'success' })
     return data
   }
+
+  /** What somebody else has deleted doesn't stay in the lists that lead to it. */
+  const tellIfGone =
+    ({ worksheetId, recordId }: FormStore) =>
+    (error: unknown) => {
+      const isGone = error instanceof RequestFailure && error.code === 404
+      if (isGone) appEvents.emit('recordDeleted', { worksheetId, recordId })
+      throw error
+    }
 
   async function create(form: FormStore) {
     const record = await createRecord(form)

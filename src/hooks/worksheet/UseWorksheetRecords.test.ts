@@ -91,6 +91,14 @@ describe('a list of records', () => {
     expect(idsOf(list)).toEqual(countDown(46))
   })
 
+  it('drops what has left a short view when a record is added', async () => {
+    server.ids = [3, 2, 1]
+    const list = await openList()
+    server.ids = [4, 3, 1]
+    appEvents.emit('recordCreated', { worksheetId: 'orders', recordId: '4' })
+    await vi.waitFor(() => expect(idsOf(list)).toEqual([4, 3, 1]))
+  })
+
   it('shows a changed record as it is now, and leaves other worksheets alone', async () => {
     const list = await openList()
     for (const [worksheetId, id] of [

@@ -103,7 +103,9 @@ export function UseWorksheetRecords(
     if (mine !== selection || own !== latestCreation) return
     if (!first) return void (renderPage.value = false)
     const { records, total } = first
-    recordsData.value = uniqBy([...records, ...recordsData.value], ({ id }: WorksheetRecord) => id)
+    // Where that is all there is, the list holds nothing else: a record may have left the view by a change.
+    const further = records.length < total ? recordsData.value : []
+    recordsData.value = uniqBy([...records, ...further], ({ id }: WorksheetRecord) => id)
     searchCountRef.value = total
     if (recordId && !records.some(({ id }) => id === recordId))
       toast(t('common.createdSuccessfully'), { icon: 'success' })

@@ -31,6 +31,7 @@ export interface FormSurroundings {
   /** The worksheet's fields and what the form holds for them right now. */
   readonly fields: readonly ComponentModel[]
   readonly values: Readonly<FieldValues>
+  readonly savedValues: Readonly<FieldValues>
   /** The enclosing record, while a row of a sub-form is edited. */
   readonly main?: MainRecord
   /** What the rules say about the columns of a sub-form or reference. */

@@ -56,7 +56,8 @@ export function useLinks(
   function create(reload: () => void) {
     openNewLinkedRecord(form, props.field, () => {
       const isLinked = form.state === 'edit' && props.field.referenceRelationType === 'TWO_WAY'
-      if (isLinked) void form.loadRows(props.field.id)
+      // The page of a saved record loads it anew. That of a row can't.
+      if (isLinked && form.main) void form.loadRows(props.field.id)
       reload()
     })
   }

@@ -1,0 +1,30 @@
+import { findSources } from '../fields/dependencies.ts'
+import { hasValue, type ComponentModel } from '../fields/index.ts'
+import type { RecordView } from './calculation.ts'
+
+/**
+ * Whether a field of a saved record is calculated from something that isn't there: it is kept back from whoever has the
+ * record open, or belongs to the record around a row that was opened by itself. The field stays as it was saved then: the
+ * server alone can work it out.
+ */
+export function readsUnseen(field: ComponentModel, record: RecordView): boolean {
+  const column = field.type === 'SUMMARY' && field.referenceComponentId
+  const sources = [...findSources(field), ...(column ? [column] : [])]
+  // Conditions also name people and fields of other worksheets.
+  const namesOwnFields = field.type !== 'SUMMARY' && field.defaultValue.type !== 'DYNAMIC'
+  return sources.some((id) => isUnseen(id, record) ?? namesOwnFields)
+}
+
+/** Undefined for what is no field here. */
+function isUnseen(id: string, { registry, form, mainRecord }: RecordView): boolean | undefined {
+  // A new record holds nothing that wasn't filled in here.
+  const isSaved = Boolean(form.get('id')) && form.get('operateType') !== 'CREATE'
+  const own = registry.get(id)
+  if (own) return isSaved && !own.readable && !hasValue(form.get(id))
+  for (const { referenceWorksheetComponents: columns } of registry.values()) {
+    const column = columns?.find((other) => other.id === id)
+    if (column) return isSaved && column.readable === false
+  }
+  if (mainRecord) return isUnseen(id, mainRecord)
+  return isSaved ? undefined : false
+}

@@ -1,6 +1,7 @@
 import { copyActions } from '../actions/actions.ts'
 import { newId } from '../base/ids.ts'
 import type { Database } from '../base/database.ts'
+import { copyProcesses } from '../processes/store.ts'
 import { copyReports } from './reports.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 
@@ -14,8 +15,8 @@ interface Place {
 export type NewIds = ReadonlyMap<string, string>
 
 /**
- * Copies worksheets with their views, charts, actions and print templates. Links among them lead to the copies, all others stay
- * as they are.
+ * Copies worksheets with their views, charts, actions, processes and print templates. Links among them lead to the copies, all
+ * others stay as they are. Links and forms for people outside stay behind: somebody has to open each worksheet to them.
  */
 export function copyWorksheets(
   db: Database,
@@ -65,6 +66,7 @@ export function copyWorksheets(
     })),
   )
   copyActions(db, newIds)
+  copyProcesses(db, newIds)
   copyReports(db, newIds)
   return newIds
 }

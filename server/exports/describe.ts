@@ -1,16 +1,15 @@
-import {
-  hasValue,
-  isType,
-  WorksheetModel,
-  type ComponentModel,
-  type FieldValues,
-} from '../../src/core/fields/index.ts'
+import { isType, WorksheetModel, type ComponentModel, type FieldValues } from '../../src/core/fields/index.ts'
 import type { Attachment, Component, LinkedRecord } from '../../src/core/fields/types.ts'
+import { htmlToFullText } from '../../src/core/fields/richText.ts'
+import { shownComponent } from '../../src/core/formulas/fields.ts'
+import type { RuleResult } from '../../src/core/rules/businessRules.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { findShownField } from '../records/finding/currentValue.ts'
+import { applyFormRules } from '../records/finding/formRules.ts'
 import { valueInWords } from '../records/finding/valueInWords.ts'
 import type { StoredRecord } from '../records/table.ts'
 import { readFile } from '../site/attachments.ts'
+import { numberFormatOf } from './numberFormat.ts'
 import { drawCode, readCode, type CodedRecord, type PrintedCode } from './codes.ts'
 
 /** A record in words and pictures, as it stands on paper. */
@@ -25,6 +24,12 @@ export interface PrintedTable {
   name: string
   columns: string[]
   rows: Cell[][]
+}
+
+export interface Column {
+  name: string
+  /** Of its numbers. */
+  format?: string
 }
 
 /** The same record in one row of a sheet. */
@@ -43,19 +48,18 @@ interface Source extends CodedRecord {
   components: readonly Component[]
 }
 
-/**
- * Puts records into the reader's words. `site` is where people reach them. `chosenIds`: a template names some of the
- * fields; none means all.
- */
-export function createDescriber(desk: RecordDesk, site: string, chosenIds: readonly string[] = []) {
+interface OpenRecord extends Source {
+  rules: RuleResult
+}
+
+/** Puts records into the reader's words. `site` is where people reach them. */
+export function createDescriber(desk: RecordDesk, site: string, isChosen: (fieldId: string) => boolean) {
   const { catalogue, worksheet, presenter, context } = desk
   const modelsOf = (components: readonly Component[]) =>
     new WorksheetModel({ components: [...components] }, context).components.filter(
       ({ readable, type }) => readable && type !== 'DIVIDER',
     )
-  const fields = modelsOf(catalogue.shownFieldsOf(worksheet)).filter(
-    ({ id }) => !chosenIds.length || chosenIds.includes(id),
-  )
+  const fields = modelsOf(catalogue.shownFieldsOf(worksheet)).filter(({ id }) => isChosen(id))
   const isTable = ({ type }: ComponentModel) => type === 'SUBFORM'
 
   const readCodeOf = (field: ComponentModel<'DATA_BARCODE'>, { values, components, ...record }: Source) =>
@@ -64,7 +68,8 @@ export function createDescriber(desk: RecordDesk, site: string, chosenIds: reado
   function readText(field: ComponentModel, source: Source): string {
     if (isType(field, 'DATA_BARCODE')) return withoutControls(readCodeOf(field, source))
     const value = source.values[field.id]
-    return hasValue(value) ? withoutControls(valueInWords(field, value)) : ''
+    const isRich = typeof value === 'string' && shownComponent(field).type === 'RICH_TEXT'
+    return withoutControls(isRich ? htmlToFullText(value) : valueInWords(field, value))
   }
 
   /** A picture that is too large to print is named. */
@@ -73,7 +78,7 @@ export function createDescriber(desk: RecordDesk, site: string, chosenIds: reado
       const code = drawCode(field, readCodeOf(field, source))
       return code ? { ...code, text: code.text && withoutControls(code.text) } : ''
     }
-    const { type } = field.referenceComponent ?? field
+    const { type } = shownComponent(field)
     if (type !== 'IMAGE' && type !== 'SIGNATURE') return readText(field, source)
     const files = [source.values[field.id] ?? []].flat() as Attachment[]
     return files.map(({ id, name }) => ({ name: withoutControls(name), content: readFile(desk.db, id) }))
@@ -81,12 +86,15 @@ export function createDescriber(desk: RecordDesk, site: string, chosenIds: reado
 
   function readTable<Content>(
     field: ComponentModel,
-    values: FieldValues,
+    { values, rules }: OpenRecord,
     read: (column: ComponentModel, row: Source) => Content,
   ) {
     const shownIds = field.referenceShowComponentIds ?? []
     const components = (field.referenceWorksheetComponents ?? []) as Component[]
-    const columns = modelsOf(components).filter(({ id }) => !shownIds.length || shownIds.includes(id))
+    const effects = rules.columns[field.id]
+    const columns = modelsOf(components).filter(
+      ({ id }) => (!shownIds.length || shownIds.includes(id)) && effects?.[id]?.readable !== false,
+    )
     const worksheetId = field.referenceWorksheetId ?? ''
     const rows = (values[field.id] ?? []) as LinkedRecord[]
     return {
@@ -99,24 +107,32 @@ export function createDescriber(desk: RecordDesk, site: string, chosenIds: reado
     }
   }
 
-  const open = (record: StoredRecord): Source => ({
-    id: record.id,
-    worksheetId: worksheet.id,
-    components: catalogue.fieldsOf(worksheet),
-    values: presenter.showAllFields(worksheet, record),
-  })
+  function open(record: StoredRecord): OpenRecord {
+    const values = presenter.showAllFields(worksheet, record)
+    return {
+      id: record.id,
+      worksheetId: worksheet.id,
+      components: catalogue.fieldsOf(worksheet),
+      values,
+      rules: applyFormRules(desk, record, values),
+    }
+  }
+
+  /** What a rule hides in the record's form is left out here, too. */
+  const isShown = ({ id }: ComponentModel, { rules }: OpenRecord) => rules.fields[id]?.readable !== false
 
   return {
-    header: fields.map(({ name }) => withoutControls(name)),
+    columns: fields.map((field) => ({ name: withoutControls(field.name), format: numberFormatOf(field) })),
 
     describe(record: StoredRecord): PrintedRecord {
       const source = open(record)
+      const shown = fields.filter((field) => isShown(field, source))
       return {
         title: withoutControls(catalogue.titleOf(worksheet, record)),
-        lines: fields
+        lines: shown
           .filter((field) => !isTable(field))
           .map((field) => ({ name: withoutControls(field.name), cell: readCell(field, source) })),
-        tables: fields.filter(isTable).map((field) => readTable(field, source.values, readCell)),
+        tables: shown.filter(isTable).map((field) => readTable(field, source, readCell)),
       }
     },
 
@@ -124,10 +140,12 @@ export function createDescriber(desk: RecordDesk, site: string, chosenIds: reado
     toRow(record: StoredRecord): Row {
       const source = open(record)
       return fields.map((field) => {
-        const value = source.values[field.id]
-        if (typeof value === 'number') return value
-        if (!isTable(field)) return readText(field, source)
-        const { columns, rows } = readTable(field, source.values, readText)
+        if (!isShown(field, source)) return ''
+        if (!isTable(field)) {
+          const [value, words] = [source.values[field.id], readText(field, source)]
+          return typeof value === 'number' && words ? value : words
+        }
+        const { columns, rows } = readTable(field, source, readText)
         return rows.length ? [columns, ...rows].map((cells) => cells.join(' | ')).join('\n') : ''
       })
     },

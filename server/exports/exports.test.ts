@@ -51,21 +51,28 @@ it('an exported order lists its goods, and keeps to what the format takes', asyn
     'Product | Price | Quantity | Discount | Amount\nSun hat 🌞 | HK$ 75.00 | 1 | 5% | HK$ 71.25\n',
   )
   expect(texts.find((text) => text.startsWith('Pier 777'))).toHaveLength(32_767)
+  // Its total is a number that reads as on the phone.
+  expect(parts['xl/worksheets/sheet1.xml']).toContain('<v>7445.81</v>')
+  expect(parts['xl/styles.xml']).toContain('"&quot;HK$ &quot;#,##0.00;&quot;HK$ &quot;-#,##0.00"')
 })
 
-it('a print shows pictures, signatures and the user’s own words, and names what it can’t draw', async () => {
+it('a print shows pictures, signatures and all the user’s own words, and names what it can’t draw', async () => {
   const broken = await demo.upload('grace', new File(['no picture'], 'broken.png', { type: 'image/png' }))
   const fields = {
     'visits-photos': ['parcel-1', broken],
     'visits-signature': 'signature-1',
     'visits-result': ['other:A long chat'],
+    'visits-agreed': `<h2>Until May</h2><p>${'one more tin, '.repeat(100)}and that’s all</p>`,
+    'visits-place': { title: 'Their stall', address: '', x: 114.1, y: 22.3 },
   }
   await grace(`PUT ${base}/visits/records/visits-1`, { fields: { ...fields, 'visits-report': 'bell\u0007' } })
   const options = { printType: ['WORD'] }
   const { body } = await grace(`POST ${base}/visits/records/visits-1/print`, { templateId: options })
   const parts = await unpack(body.data[0].url.original)
   expect(Object.keys(parts).filter((name) => /media\/.*png$/.test(name))).toHaveLength(2)
-  expect(parts['word/document.xml']).toMatch(/>A long chat<.*>bell<.*>broken\.png</s)
+  expect(parts['word/document.xml']).toMatch(
+    />A long chat<.*>bell<.*>Until May<.*and that’s all<.*>Their stall<.*>broken\.png</s,
+  )
 })
 
 it('a collaborator’s print has no line for a link to a worksheet that they don’t see', async () => {
@@ -77,6 +84,33 @@ it('a collaborator’s print has no line for a link to a worksheet that they don
   }
   expect(await print('grace')).toContain('>Customer<')
   expect(await print('oscar')).not.toContain('>Customer<')
+})
+
+it('what the rules hide in a record’s form stands neither on paper nor in a sheet', async () => {
+  const read = async (delivery: string) => {
+    const fields = { 'orders-delivery': [delivery], 'orders-address': 'Pier 7' }
+    await grace(`PUT ${base}/orders/records/orders-1`, { fields })
+    const options = { templateId: { printType: ['WORD'] } }
+    const print = await grace(`POST ${base}/orders/records/orders-1/print`, options)
+    await grace(`POST ${base}/orders/records/export`, { recordIds: ['orders-1'] }).catch(() => {})
+    const [message] = (await grace('GET /tenant/api/v1/t/messages')).body.data.records
+    const files = [print.body.data[0].url.original, /href="([^"]+)"/.exec(message.detail)![1]!]
+    return Promise.all(files.map(async (file) => Object.values(await unpack(file)).join()))
+  }
+  for (const file of await read('delivery')) expect(file).toMatch(/>Delivery address<.*>Pier 7</s)
+  const [paper, sheet] = await read('pickUp')
+  expect(paper).not.toMatch(/Delivery address|Pier 7/)
+  expect(sheet).not.toContain('Pier 7')
+})
+
+it('a print leaves out what the view hides that its reader came by', async () => {
+  const print = async (query: string) => {
+    const route = `POST ${base}/inquiries/records/inquiries-1/print${query}`
+    const { body } = await grace(route, { templateId: { printType: ['WORD'] } })
+    return (await unpack(body.data[0].url.original))['word/document.xml']
+  }
+  expect(await print('')).toContain('>Our price<')
+  expect(await print('?viewId=inquiries-view-1')).not.toContain('>Our price<')
 })
 
 it('codes are read from paper as they are from the phone, and say the same in a sheet', async () => {

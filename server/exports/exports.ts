@@ -13,6 +13,7 @@ import { findRecord } from '../records/reading.ts'
 import { describeFile } from '../site/attachments.ts'
 import { siteAddress } from '../site/siteAddress.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
+import { listViews } from '../worksheets/views.ts'
 import { createDescriber, type PrintedRecord, type Row } from './describe.ts'
 import { tellOfFiles } from './notices.ts'
 import { writePdf, writeSpreadsheet, writeWord } from './writers.ts'
@@ -38,14 +39,14 @@ export function exportRoutes(platform: Platform) {
   routes.post('/worksheets/:id/records/export', async (c) => {
     const ids = (await readJson(c)).texts('recordIds')
     const desk = openSwitched(c, 'VIEW_RECORD_EXPORT')
-    const { header, toRow } = createDescriber(desk, siteAddress(c).origin)
+    const { columns, toRow } = createDescriber(desk, siteAddress(c).origin, seenIn(c, desk))
     const rows: Row[] = []
     for (const id of ids) {
       rows.push(toRow(findRecord(desk, id)))
       // Others are answered in between.
       await setImmediate()
     }
-    const content = await writeSpreadsheet(header, rows)
+    const content = await writeSpreadsheet(columns, rows)
     const type = `${office}.spreadsheetml.sheet`
     const file = keep(c, `${desk.worksheet.name}.xlsx`, type, content)
     tellOfFiles(platform, desk, 'RECORD_EXPORT', [file])
@@ -69,8 +70,9 @@ export function exportRoutes(platform: Platform) {
     const options = new Fields((await readJson(c)).value('templateId'))
     const desk = openSwitched(c, 'RECORD_EXPORT_PRINT')
     const record = findRecord(desk, c.req.param('recordId'))
-    const chosenIds = fieldsOf(desk, options.text('templateId'))
-    const printed = createDescriber(desk, siteAddress(c).origin, chosenIds).describe(record)
+    const templateId = options.text('templateId')
+    const isChosen = templateId ? namedBy(templateId, desk) : seenIn(c, desk)
+    const printed = createDescriber(desk, siteAddress(c).origin, isChosen).describe(record)
     const wanted = options.texts('printType').flatMap((type) => formats[type] ?? [])
     const files: Attachment[] = []
     for (const { extension, type, write } of wanted.length ? wanted : [formats.PDF!]) {
@@ -97,12 +99,18 @@ export function exportRoutes(platform: Platform) {
       [worksheetId],
     )
 
-  /** A template is named by its file. Without one, every field is printed. */
-  function fieldsOf({ worksheet }: RecordDesk, attachmentId: string): string[] {
-    if (!attachmentId) return []
+  /** The fields of a template. It goes by its file. */
+  function namedBy(attachmentId: string, { worksheet }: RecordDesk) {
     const template = listTemplates(worksheet.id).find((own) => own.attachmentId === attachmentId)
     if (!template) throw new Refusal(404, 'notFound')
-    return JSON.parse(template.componentIds)
+    const ids: string[] = JSON.parse(template.componentIds)
+    return (id: string) => !ids.length || ids.includes(id)
+  }
+
+  /** The fields that stand on the record's page, in the view where its reader is. */
+  function seenIn(c: Context, { worksheet }: RecordDesk) {
+    const view = listViews(db, worksheet).find(({ id }) => id === c.req.query('viewId'))
+    return (id: string) => !view?.hideComponentIds?.includes(id)
   }
 
   function keep(

@@ -1,21 +1,21 @@
 import writeExcelFile from 'write-excel-file/node'
-import type { Row } from './describe.ts'
+import type { Column, Row } from './describe.ts'
 
 /** In characters. Office programs refuse a file with a longer one. */
 const longestCell = 32_767
 
 /** Records as rows under the names of their fields. */
-export async function writeSpreadsheet(header: string[], records: Row[]): Promise<Uint8Array<ArrayBuffer>> {
+export async function writeSpreadsheet(columns: Column[], records: Row[]): Promise<Uint8Array<ArrayBuffer>> {
   const rows = records.map((record) =>
-    record.map((value) =>
+    record.map((value, index) =>
       typeof value === 'number'
-        ? { value, type: Number }
+        ? { value, type: Number, format: columns[index]?.format }
         : { value: shorten(value), type: String, wrap: true },
     ),
   )
-  const names = header.map((value) => ({ value, type: String, fontWeight: 'bold' as const }))
-  const columns = header.map(() => ({ width: 20 }))
-  const file = writeExcelFile([names, ...rows], { columns, stickyRowsCount: 1 })
+  const names = columns.map(({ name }) => ({ value: name, type: String, fontWeight: 'bold' as const }))
+  const widths = columns.map(() => ({ width: 20 }))
+  const file = writeExcelFile([names, ...rows], { columns: widths, stickyRowsCount: 1 })
   return new Uint8Array(await file.toBuffer())
 }
 

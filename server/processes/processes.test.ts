@@ -47,9 +47,9 @@ async function taskOf(as: Call, detail: string, status = 'PENDING,FILLING') {
   return found.id
 }
 
-async function askForLeave(as: Call, fields: object = {}): Promise<string> {
+async function askForLeave(as: Call, fields: object = {}, worksheetId = 'requests'): Promise<string> {
   const days = { 'requests-from': '2030-05-06', 'requests-until': '2030-05-07' }
-  const answer = await as(`POST ${records}/requests/records`, {
+  const answer = await as(`POST ${records}/${worksheetId}/records`, {
     fields: { 'requests-reason': 'Sailing', ...days, ...fields },
   })
   expect(answer.status).toBe(200)
@@ -114,6 +114,17 @@ describe('a request', () => {
     const copy = await taskOf(priya!, 'Sailing', 'UNREAD')
     await priya!(`GET ${base}/approval_processes/${copy}/show_record`)
     expect((await open(priya!, copy)).status).toBe('READ')
+  })
+
+  it('asks the same people in a copied worksheet, and nobody about copied records', async () => {
+    const [grace, budi] = await Promise.all(['grace', 'budi'].map(enter))
+    const count = async () => (await list(budi!, 'PENDING,FILLING')).length
+    const before = await count()
+    const copy = (await grace!(`POST ${records}/requests/copy`, { copyRecordFlag: true })).body.data.id
+    expect(await count()).toBe(before)
+    await askForLeave(grace!, {}, copy)
+    await act(budi!, await taskOf(budi!, 'Sailing'), 'pass', { ...comment, ...(await sign('budi')) })
+    expect((await list(grace!, 'APPROVED', { applicantByFlag: 'true' }))[0]!.detail).toBe('Sailing')
   })
 
   it('is decided by nobody but its handlers', async () => {

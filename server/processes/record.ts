@@ -2,12 +2,12 @@ import type { Context } from 'hono'
 import type { ApprovalShowRecord, TaskFieldPermission } from '../../src/api/types/approvals.ts'
 import { hasValue } from '../../src/core/fields/emptiness.ts'
 import type { Component } from '../../src/core/fields/types.ts'
-import { combineFlags, doBizRules } from '../../src/core/rules/index.ts'
+import { combineFlags } from '../../src/core/rules/index.ts'
 import type { SignedIn } from '../access/caller.ts'
-import { departmentTree } from '../access/departments.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk, type RecordDesk } from '../records/desk.ts'
+import { applyFormRules } from '../records/finding/formRules.ts'
 import { draftRecord, type Draft } from '../records/saving/draft.ts'
 import { findRecord } from '../records/reading.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
@@ -50,20 +50,13 @@ export function draftTaskRecord(
 
 /** Nobody can fill in what is hidden, or what the worksheet's rules hide or lock with the values that are being saved. */
 export function demandRequiredFields(desk: RecordDesk, { record }: Draft, part: Part): void {
-  const { worksheet, catalogue, presenter, db, organizationId } = desk
+  const { worksheet, catalogue, presenter } = desk
   const missing = requiredFields(part, worksheet).filter((id) => !hasValue(record.fields[id]))
   if (!missing.length) return
-  const components = catalogue.fieldsOf(worksheet)
-  const values = { ...presenter.showAllFields(worksheet, record), id: record.id }
-  const { fields: effects } = doBizRules(worksheet.businessRules, values, {
-    ...desk.context,
-    components,
-    currentUser: { id: catalogue.userId },
-    departments: departmentTree(db, organizationId),
-  })
+  const { fields: effects } = applyFormRules(desk, record, presenter.showAllFields(worksheet, record))
   const isDemanded = ({ id = '', readable = false }: Component) =>
     missing.includes(id) && combineFlags({ readable, editable: true, required: true }, effects[id]).required
-  const field = components.find(isDemanded)
+  const field = catalogue.fieldsOf(worksheet).find(isDemanded)
   if (field) throw new Refusal(400, 'fillIn', { field: field.id })
 }
 

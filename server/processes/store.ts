@@ -63,6 +63,13 @@ export function addProcess(db: Database, process: Process): void {
   db.insert('processes', { ...process, steps: JSON.stringify(process.steps) })
 }
 
+/** The records of copied worksheets go the same way. */
+export function copyProcesses(db: Database, worksheetIds: ReadonlyMap<string, string>): void {
+  for (const [original, worksheetId] of worksheetIds)
+    for (const process of listProcesses(db, original))
+      addProcess(db, { ...process, id: newId(), worksheetId })
+}
+
 export function readRun(db: Database, id: string): Run | undefined {
   const row = db.get<WithTexts<Run>>('SELECT * FROM processRuns WHERE id = ?', [id])
   return row && withSteps(row)

@@ -1,6 +1,6 @@
 import { mapValues, memoize } from 'es-toolkit'
 import type { OperationLog } from '../../src/api/types/worksheets.ts'
-import { hasValue, WorksheetModel, type FieldValues } from '../../src/core/fields/index.ts'
+import { WorksheetModel, type FieldValues } from '../../src/core/fields/index.ts'
 import type { Language } from '../base/language.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
@@ -71,6 +71,9 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
   ]
 }
 
+/** A sign that has a text written backwards would turn what the log says behind it, too. */
+const directions = /[\u202A-\u202E\u2066-\u2069]/g
+
 /** "Status: New → Won; Goods: + Paper, Pens (Quantity: 2 → 3)"; a field that shows no words is only named. */
 function createDescriber({ catalogue, presenter, context }: RecordDesk, language: Language) {
   const modelOf = memoize(
@@ -89,10 +92,10 @@ function createDescriber({ catalogue, presenter, context }: RecordDesk, language
       .map((field) => {
         const { rows } = changes[field.id]!
         if (rows) return `${field.name}: ${describeRows(field.referenceWorksheetId, rows)}`
-        const words = [before, after].map((values) => {
-          const value = values[field.id]
-          return hasValue(value) ? valueInWords(field, value) : texts.nothing[language]
-        })
+        const words = [before, after].map(
+          (values) =>
+            valueInWords(field, values[field.id]).replace(directions, '') || texts.nothing[language],
+        )
         return words[0] === words[1] ? field.name : `${field.name}: ${words.join(' → ')}`
       })
       .join('; ')

@@ -1,7 +1,7 @@
 import { computeReport } from '../../src/core/charts/computeReport.ts'
 import type { ReportData, ReportModel } from '../../src/core/charts/reportModel.ts'
 import { findField, getValueField } from '../../src/core/conditions/components.ts'
-import type { Component, ComponentType } from '../../src/core/fields/types.ts'
+import { createComponentModel, type Component, type ComponentType } from '../../src/core/fields/index.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { createValues, selectRecords } from '../records/finding/list.ts'
 import { createWording } from '../records/finding/words.ts'
@@ -50,10 +50,21 @@ const keyed: ComponentType[] = [
   'REFERENCE_RECORD',
 ]
 
+/** Those whose values are written with a unit, as a percentage or without tags. */
+const written: ComponentType[] = ['DIGIT', 'RATE', 'RICH_TEXT']
+
 function nameKeys(desk: RecordDesk, components: readonly Component[], id = '', keys: string[]) {
   const component = findField(components, id)
   const field = component && getValueField(component, components)
-  const toWords = field && keyed.includes(field.type) && createWording(desk)(field.type)
-  if (!toWords) return {}
-  return { [id]: Object.fromEntries(keys.filter(Boolean).map((key) => [key, toWords([key], field)])) }
+  const nameKey = field && createNaming(desk, field)
+  return nameKey ? { [id]: Object.fromEntries(keys.filter(Boolean).map((key) => [key, nameKey(key)])) } : {}
+}
+
+function createNaming(desk: RecordDesk, field: Component): ((key: string) => string) | undefined {
+  if (written.includes(field.type)) {
+    const model = createComponentModel(field, desk.context)
+    return (key) => model.formatString(key)
+  }
+  const toWords = keyed.includes(field.type) && createWording(desk)(field.type)
+  return toWords ? (key) => toWords([key], field) : undefined
 }

@@ -8,6 +8,7 @@ import { findCaretaker } from '../applications/caretaker.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk, type RecordDesk } from '../records/desk.ts'
+import { applyFormRules } from '../records/finding/formRules.ts'
 import type { StoredRecord } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { onlyReadable } from '../worksheets/readable.ts'
@@ -82,15 +83,24 @@ export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, view
   }
 }
 
-/** A shared record says nothing of the people who keep it. */
+/** A shared record says nothing of the people who keep it, and its page nothing that the form hides from members. */
 export function showToGuests(
-  { worksheet, presenter }: RecordDesk,
+  desk: RecordDesk,
   record: StoredRecord,
   place: 'list' | 'page',
 ): WorksheetRecord {
+  const { worksheet, presenter } = desk
   const { id, rowId, title, fields } =
     place === 'list' ? presenter.showInList(worksheet, record) : presenter.showOnPage(worksheet, record)
-  return { id, rowId, title, fields: omit(fields, systemColumnIds) }
+  const hidden = place === 'page' ? hiddenByRules(desk.withoutLimits(), record) : []
+  return { id, rowId, title, fields: omit(fields, [...systemColumnIds, ...hidden]) }
+}
+
+/** The phone can't tell by itself where a rule asks for fields that aren't shared. */
+function hiddenByRules(desk: RecordDesk, record: StoredRecord): string[] {
+  const values = desk.presenter.showAllFields(desk.worksheet, record)
+  const { fields } = applyFormRules(desk, record, values)
+  return Object.keys(fields).filter((id) => fields[id]?.readable === false)
 }
 
 /** Where the code on a record leads: to the fields that the code's field names, or to all that every role may read. */

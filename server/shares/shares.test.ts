@@ -42,6 +42,22 @@ it('a link shows the shared fields of the shared records, and nothing else', asy
   expect(answers.map(({ status }) => status)).toEqual(answers.map(() => 404))
 })
 
+it('a shared record keeps what the rules of its form hide, also where they ask for what isn’t shared', async () => {
+  const { call, signIn } = startDemo()
+  const grace = await signIn('grace', 'harbour')
+  const view = { name: 'For outside', type: 'TABLE', hideComponentIds: ['orders-delivery'] }
+  const viewId = (await grace(`POST ${members}/worksheets/orders/views`, view)).body.data.id
+  const place = new URLSearchParams({ worksheetId: 'orders', viewId, recordId: 'orders-1', type: 'RECORD' })
+  const { id } = (await grace(`GET ${members}/record_shares/getShareUrl?${place}`)).body.data
+  await grace(`PUT ${members}/record_shares/${id}`, { enableFlag: true })
+  const readAddress = async (delivery: string) => {
+    const fields = { 'orders-delivery': [delivery], 'orders-address': 'Pier 7' }
+    await grace(`PUT ${members}/worksheets/orders/records/orders-1`, { fields })
+    return (await call(`GET ${guests}/records/orders-1?shareId=${id}`)).body.data.fields['orders-address']
+  }
+  expect([await readAddress('delivery'), await readAddress('pickUp')]).toEqual(['Pier 7', undefined])
+})
+
 it('a printed code shows what its field names, or else what every role may read, whoever has left', async () => {
   const { call } = startDemo({
     seed(platform) {

@@ -41,7 +41,7 @@ export function selectRecords(desk: RecordDesk, selection: RecordSelection): Sto
 }
 
 function createFilter(desk: RecordDesk, conditions: FilterCondition[]) {
-  const context = conditionContext(desk)
+  const context = conditionContext(desk, { anyCase: true })
   const test = createRecordFilter(resolveConditionValues(conditions, {}, context), context)
   const read = createValues(
     desk,
@@ -73,13 +73,15 @@ export function createValues(
   }
 }
 
-function conditionContext(desk: RecordDesk): ConditionContext {
-  const { catalogue, worksheet, context, db, organizationId } = desk
+export function conditionContext(
+  { catalogue, worksheet, context, db, organizationId }: RecordDesk,
+  { anyCase }: Pick<ConditionContext, 'anyCase'> = {},
+): ConditionContext {
   return {
     ...context,
     components: catalogue.fieldsOf(worksheet),
     currentUser: { id: catalogue.userId },
-    anyCase: true,
+    anyCase,
     get departments() {
       return departmentTree(db, organizationId)
     },

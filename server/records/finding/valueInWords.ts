@@ -1,9 +1,18 @@
 import { isSelect, chosenWords } from '../../../src/core/fields/options.ts'
-import type { ComponentModel, FieldValue } from '../../../src/core/fields/index.ts'
+import {
+  isFilledIn,
+  placeLines,
+  valueOf,
+  type ComponentModel,
+  type FieldValue,
+} from '../../../src/core/fields/index.ts'
 import { shownComponent } from '../../../src/core/formulas/fields.ts'
 
-/** How the log, a print and a sheet name a value that isn't empty. */
-export function valueInWords(field: ComponentModel, value: FieldValue): string {
+/** How the log, a print and a sheet name a value; "" for nothing. */
+export function valueInWords(field: ComponentModel, value: FieldValue = null): string {
   const shown = shownComponent(field)
-  return isSelect(shown) ? chosenWords(shown, value).join(',') : field.formatString(value)
+  if (!isFilledIn(shown, value)) return ''
+  if (isSelect(shown)) return chosenWords(shown, value).join(',')
+  const place = shown.type === 'LOCATION' && valueOf('LOCATION', value)
+  return place ? placeLines(place).join('\n') : field.formatString(value)
 }

@@ -26,7 +26,9 @@ export function createChartInput(
 ): ChartInput {
   const nameOf = (fieldId: string | undefined, key: string) => {
     const names = valueMap?.[fieldId ?? '']
-    return (names ? names[key] : key) || translate('e.worksheetChart.null')
+    const name = names ? names[key] : key
+    // A chart gives a name one line.
+    return name?.replace(/\s+/g, ' ') || translate('e.worksheetChart.null')
   }
   return {
     report,

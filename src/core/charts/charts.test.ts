@@ -30,6 +30,8 @@ const components: Component[] = [
   },
   { id: 'seller', type: 'MEMBER' },
   { id: 'region', type: 'AREA' },
+  { id: 'place', type: 'LOCATION' },
+  { id: 'stars', type: 'RATE' },
 ]
 const context: ConditionContext = {
   components,
@@ -44,6 +46,8 @@ const records = [
     state: ['paid'],
     seller: ['ann'],
     region: { code: '81', name: 'Hong Kong' },
+    place: { title: 'Pier 7', address: 'Central' },
+    stars: 4,
   },
   {
     amount: 0.1,
@@ -51,6 +55,8 @@ const records = [
     state: ['open', 'paid'],
     seller: ['ben'],
     region: { code: '81', name: '香港' },
+    place: { title: null, address: 'Central' },
+    stars: 0,
   },
   { amount: 0.2, day: '2024-05-31', state: ['other:later'], seller: ['ben'] },
   { amount: null, day: null, state: null, seller: [] },
@@ -73,6 +79,8 @@ test.each<[name: string, report: Partial<ReportModel>, expected: object[] | unde
   ],
   ['without empty ones', { axesX: by('seller', { statsNullFlag: false }) }, [{ ann: 10, ben: 0.3 }]],
   ['one region in two languages', { axesX: by('region', { statsNullFlag: false }) }, [{ 'Hong Kong': 10.1 }]],
+  ['by place', { axesX: by('place', { statsNullFlag: false }) }, [{ 'Pier 7 Central': 10, Central: 0.1 }]],
+  ['by rating, which no star is none of', { axesX: by('stars') }, [{ 4: 10, '': 0.3 }]],
   [
     'a record counts for each of its choices',
     { axesX: by('state'), axesY: [new ReportAxis()] },
@@ -190,6 +198,15 @@ test('only horizontal bars are stacked', () => {
   const stackOf = (type: 'BAR' | 'HORIZONTAL_BAR') =>
     texts({ type, displaySetUp }, [series('s', ['a', 1])]).option.series[0].stack
   expect([stackOf('HORIZONTAL_BAR'), stackOf('BAR')]).toEqual(['Ad', undefined])
+})
+
+test('a scale of whole numbers says each only once', () => {
+  const chart = init(null, null, { renderer: 'svg', ssr: true, width: 308, height: 270 })
+  const displaySetUp = new ReportDisplaySetUp({ dot: 0 })
+  chart.setOption(texts({ type: 'BAR', displaySetUp }, [series('s', ['a', 1])]).option)
+  const numbers = [...chart.renderToSVGString().matchAll(/>(\d+)</g)].map(([, number]) => number)
+  expect(numbers).toEqual(['0', '1'])
+  chart.dispose()
 })
 
 test.each([0, 1, 500])('%i categories can be drawn, whatever their names and figures', (count) => {

@@ -13,21 +13,27 @@ const magnitudes: Record<string, number> = {
   BILLION: 1e9,
 }
 
+interface Written {
+  displaySetUp: Partial<ReportDisplaySetUp>
+}
+
 type Figure = number | string | null | undefined
 
 /** A figure as the report writes it: 1234567 is "123.46万" with two decimals, in ten thousands, and with that unit. */
-export function formatMagnitude(
-  value: Figure,
-  { displaySetUp }: { displaySetUp: Partial<ReportDisplaySetUp> },
-) {
+export function formatMagnitude(value: Figure, { displaySetUp }: Written) {
   const { numberMagnitude = '', dot, unit = '', fixType } = displaySetUp
   const number = Number(value ?? 0) / (magnitudes[numberMagnitude] ?? 1)
   if (Number.isNaN(number)) return String(value)
-  const text = formatThousands(
-    hasValue(dot) && Number(dot) >= 0 ? formatDecimals(number, dot) : String(number),
-  )
+  const text = formatThousands(isRounded(dot) ? formatDecimals(number, dot) : String(number))
   return fixType === 'PREFIX' ? `${unit}${text}` : `${text}${unit}`
 }
+
+/** Two figures that are closer to each other may be written alike. */
+export function smallestStep({ displaySetUp: { numberMagnitude = '', dot } }: Written): number {
+  return isRounded(dot) ? (magnitudes[numberMagnitude] ?? 1) * 10 ** -Number(dot) : 0
+}
+
+const isRounded = (dot: unknown) => hasValue(dot) && Number(dot) >= 0
 
 /** Nothing to see at this place of a chart. */
 export const isBlank = (value: Figure) => !Number(value)

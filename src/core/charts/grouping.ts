@@ -1,11 +1,12 @@
 import { memoize } from 'es-toolkit'
 import { findField, getValueField } from '../conditions/components.ts'
 import type { ConditionContext } from '../conditions/types.ts'
-import { hasValue } from '../fields/emptiness.ts'
+import { isFilledIn } from '../fields/emptiness.ts'
 import { settingsOf } from '../fields/isType.ts'
 import { isSelect, optionsOf, readOtherText } from '../fields/options.ts'
+import { placeLines } from '../fields/models/places.ts'
 import { readValue } from '../fields/records.ts'
-import type { AreaValue, Component, FieldValue, FieldValues } from '../fields/types.ts'
+import type { AreaValue, Component, FieldValue, FieldValues, LocationValue } from '../fields/types.ts'
 import { formatByDateGranularity, type Clock } from '../time/index.ts'
 import type { ReportAxis } from './reportModel.ts'
 
@@ -35,7 +36,7 @@ export function createGrouping(
   return {
     keysOf(record) {
       const value = readValue(record, componentId)
-      const keys = hasValue(value) ? toKeys(value) : none
+      const keys = isFilledIn(field, value) ? toKeys(value) : none
       return keys.length ? keys : none
     },
     compare: createComparison(field),
@@ -50,6 +51,7 @@ function createKeys(field: Component, clock: Clock, dateFormatter?: string): (va
     return (value) => [toPeriod(value)]
   }
   if (field.type === 'AREA') return createRegionKeys()
+  if (field.type === 'LOCATION') return (value) => [placeLines(value as LocationValue).join(' ')]
   if (!isSelect(field)) return toTexts
 
   const other = optionsOf(field).find((option) => option.customOtherFlag)?.key

@@ -25,7 +25,7 @@ export const findField = (components: readonly Component[], id: string) =>
 const textTypes: ComponentType[] = ['TEXT', 'MAIL', 'TELEPHONE', 'SERIAL_NUMBER', 'CERTIFICATE', 'TEXT_COMB']
 
 /** What a calculated number is shown with. */
-const labels = ['point', 'showPercent', 'prefix', 'suffix'] as const
+const labels = ['point', 'showCommas', 'showPercent', 'prefix', 'suffix'] as const
 
 const formulaDateFormats: Record<string, Component> = {
   DATE: { type: 'DATE', extra: { dateFormatter: 'DAY' } },

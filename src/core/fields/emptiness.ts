@@ -10,3 +10,7 @@ export function isNotEmpty(value: unknown): boolean {
 export function hasValue(value: unknown): boolean {
   return value === 0 || isNotEmpty(value)
 }
+
+/** The same where the field is known: no star is no rating. */
+export const isFilledIn = ({ type }: { type: string }, value: unknown) =>
+  type === 'RATE' ? isNotEmpty(value) : hasValue(value)

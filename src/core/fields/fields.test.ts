@@ -12,6 +12,7 @@ import {
 import { ReferenceFieldComponentModel, SubFormComponentModel } from './models/linked.ts'
 import { textToDepartment } from './models/people.ts'
 import { SelectComponentModel } from './models/select.ts'
+import { htmlToFullText } from './richText.ts'
 import type { SettingsOf } from './settings.ts'
 import type { Component, ComponentType, FieldValue } from './types.ts'
 
@@ -107,6 +108,11 @@ test.each([
   [`${'word '.repeat(20)}`, `${'word '.repeat(16).trim()}\n${'word '.repeat(4).trim()}`],
 ])('the words of a rich text: %s', (html, text) => {
   expect(model('RICH_TEXT').formatString(html)).toBe(text)
+})
+
+test('a rich text is read in full where somebody prints it, also one of megabytes in a single line', () => {
+  expect(htmlToFullText('<h2>News</h2><p>one<br>two</p>')).toBe('News\none\ntwo')
+  expect(htmlToFullText('one <b>two</b> '.repeat(100_000))).toHaveLength(799_999)
 })
 
 describe('validation', () => {

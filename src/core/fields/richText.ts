@@ -10,22 +10,39 @@ const blocks =
 const heading = /^h[1-6]$/
 const entities = new Map(Object.entries({ amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: ' ' }))
 
-/** The words of a rich text, without pictures and the targets of links. Only the beginning of a long text is read. */
-export function htmlToText(html: string): string {
-  const lines = ['']
+/** A rich text on few lines, with its headings in capitals. Only the beginning of a long text is read. */
+export const htmlToText = (html: string) =>
+  readLines(html.slice(0, longestInput), (text) => text.toUpperCase())
+    .flatMap(wrap)
+    .join('\n')
+    .trimEnd()
+
+/** All words of a rich text as they were written, with a line for each paragraph. */
+export const htmlToFullText = (html: string) =>
+  readLines(html)
+    .map((line) => line.trimEnd())
+    .join('\n')
+    .trimEnd()
+
+/** The words, without pictures and the targets of links. */
+function readLines(html: string, writeHeading = (text: string) => text): string[] {
+  /** Each in pieces: a text of megabytes may be a single line. */
+  const lines: string[][] = [[]]
   const lists: { numbered: boolean; items: number }[] = []
   let bullet = ''
-  let capitals = 0
+  let headings = 0
 
   function write(text: string) {
-    const line = lines.pop()!
-    const words = !line || line.endsWith(' ') ? text.trimStart() : text
-    lines.push(line || !words ? line + words : bullet + words)
-    if (words) bullet = ''
+    const line = lines.at(-1)!
+    const end = line.at(-1)
+    const words = !end || end.endsWith(' ') ? text.trimStart() : text
+    if (!words) return
+    line.push(end ? words : bullet + words)
+    bullet = ''
   }
 
   function startLine() {
-    if (lines.at(-1)!.trim()) lines.push('')
+    if (lines.at(-1)!.length) lines.push([])
   }
 
   function startItem() {
@@ -34,17 +51,17 @@ export function htmlToText(html: string): string {
     bullet = list?.numbered ? ` ${list.items}. ` : ' * '
   }
 
-  for (const [piece, slash, name] of html.slice(0, longestInput).replace(unseen, '').matchAll(pieces)) {
+  for (const [piece, slash, name] of html.replace(unseen, '').matchAll(pieces)) {
     const tag = name?.toLowerCase()
     const opens = !slash
     if (!tag) {
       const text = piece.startsWith('<!--') ? '' : decodeEntities(piece.replace(/[ \t\r\n\f]+/g, ' '))
-      write(capitals ? text.toUpperCase() : text)
+      write(headings ? writeHeading(text) : text)
       continue
     }
     if (blocks.test(tag) || heading.test(tag)) startLine()
-    if (heading.test(tag) || tag === 'th') capitals = Math.max(0, capitals + (opens ? 1 : -1))
-    if (tag === 'br') lines.push('')
+    if (heading.test(tag) || tag === 'th') headings = Math.max(0, headings + (opens ? 1 : -1))
+    if (tag === 'br') lines.push([])
     if (tag === 'td' || tag === 'th') write(' ')
     if (tag === 'li' && opens) startItem()
     if (tag === 'ul' || tag === 'ol') {
@@ -52,7 +69,7 @@ export function htmlToText(html: string): string {
       else lists.pop()
     }
   }
-  return lines.flatMap(wrap).join('\n').trimEnd()
+  return lines.map((line) => line.join(''))
 }
 
 function decodeEntities(text: string) {

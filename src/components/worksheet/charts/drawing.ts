@@ -49,6 +49,8 @@ function createTheme({ mainText, subText, gapLine, cardColor, primary }: Colors)
     nameTextStyle: { color: subText },
     splitLine: { lineStyle: { color: gapLine } },
   }
+  /** Readable on whatever crosses it. */
+  const outlined = { color: mainText, textBorderColor: cardColor, textBorderWidth: 3 }
   return {
     categoryAxis: axis,
     valueAxis: axis,
@@ -66,7 +68,7 @@ function createTheme({ mainText, subText, gapLine, cardColor, primary }: Colors)
       itemStyle: { borderColor: cardColor, borderWidth: 1 },
       label: { color: mainText },
     },
-    bar: { label: { color: mainText } },
-    line: { label: { color: mainText } },
+    bar: { label: outlined },
+    line: { label: outlined, markLine: { label: outlined } },
   }
 }

@@ -15,11 +15,20 @@ export function axisSeries(input: ChartInput, { values }: NamedSeries, place: nu
       formatter: ({ value }: { value?: unknown }) => labelValue(input, String(value ?? '')),
     },
     labelLayout: { hideOverlap: true },
-    // Drawn once: they cross the whole chart.
-    ...(place === 0 && {
-      markLine: { silent: true, symbol: 'none', data: input.markLines },
-    }),
   }
+}
+
+/**
+ * The designer's lines cross the whole chart, below its bars and figures, and their names stand above all. What is drawn for
+ * one series lies in one layer, so both are series of their own without data.
+ */
+export function auxiliarySeries({ markLines }: ChartInput) {
+  if (!markLines.length) return []
+  const common = { silent: true, symbol: 'none', data: markLines }
+  return [
+    { type: 'line' as const, markLine: { ...common, z: 1, label: { show: false } } },
+    { type: 'line' as const, markLine: { ...common, z: 9, lineStyle: { width: 0 } } },
+  ]
 }
 
 function labelValue(input: ChartInput, value: string): string {

@@ -1,7 +1,7 @@
 import type { EChartsOption } from 'echarts'
 import { hasValue } from '../../fields/emptiness.ts'
 import { describeValue, type ChartInput } from '../chartInput.ts'
-import { axisSeries } from './axisSeries.ts'
+import { auxiliarySeries, axisSeries } from './axisSeries.ts'
 import {
   axisChartOptions,
   axisTitles,
@@ -23,7 +23,14 @@ export function GetBarOption(input: ChartInput): EChartsOption {
     tooltip: { ...common.tooltip, ...barTooltip(input) },
     grid: createGrid(input),
     ...createZoom(input, 'xAxisIndex', 12),
-    series: series.map((each, place) => ({ type: 'bar', ...barWidth, ...axisSeries(input, each, place) })),
+    series: [
+      ...series.map((each, place) => {
+        const built = axisSeries(input, each, place)
+        // Figures are wider than bars, and need room between them.
+        return { type: 'bar' as const, ...barWidth, ...built, label: { ...built.label, fontSize: 10 } }
+      }),
+      ...auxiliarySeries(input),
+    ],
     xAxis: [categoryAxis(categories, titles.x, 80)],
     yAxis: [{ ...valueAxis(input, titles.y), ...valueRange(input), splitLine: splitLine(input) }],
   }

@@ -1,7 +1,7 @@
 import type { EChartsOption, GridComponentOption } from 'echarts'
 import { escape } from 'es-toolkit'
 import { getChartColors } from '../palettes.ts'
-import { formatMagnitude } from '../figures.ts'
+import { formatMagnitude, smallestStep } from '../figures.ts'
 import type { ChartInput } from '../chartInput.ts'
 
 /** As many as a phone has room for; more come piece by piece. */
@@ -79,6 +79,8 @@ export const valueAxis = (input: ChartInput, name: string) => ({
   type: 'value' as const,
   name,
   ...axisName,
+  // No two places of the scale say the same.
+  ...(!isPercentage(input) && { minInterval: smallestStep(input.report) }),
   axisLabel: {
     hideOverlap: true,
     formatter: (value: number) =>

@@ -31,7 +31,6 @@ export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
         type: 'bar',
         ...barWidth,
         ...built,
-        markLine: undefined,
         label: { ...built.label, position: isStacked ? 'inside' : 'right' },
         emphasis: { focus: 'series' },
         ...(isStacked && { stack: 'Ad' }),
@@ -43,7 +42,12 @@ export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
         splitNumber: 2,
         ...(numberLabelFlag && !isStacked && { boundaryGap: [0, roomForFigures(input)] }),
         // The ends of the scale are written inside the chart, so that there is room for both.
-        axisLabel: { ...numbers.axisLabel, alignMinLabel: 'left', alignMaxLabel: 'right' },
+        axisLabel: {
+          ...numbers.axisLabel,
+          alignMinLabel: 'left',
+          alignMaxLabel: 'right',
+          showMinLabel: true,
+        },
       },
     ],
     // The first category stands at the top, where one begins to read.

@@ -1,6 +1,6 @@
 import type { EChartsOption } from 'echarts'
 import { describeValue, type ChartInput } from '../chartInput.ts'
-import { axisSeries } from './axisSeries.ts'
+import { auxiliarySeries, axisSeries } from './axisSeries.ts'
 import {
   axisChartOptions,
   axisTitles,
@@ -25,17 +25,20 @@ export function GetLineOption(input: ChartInput): EChartsOption {
     },
     grid: createGrid(input),
     ...createZoom(input, 'xAxisIndex'),
-    series: series.map((each, place) => {
-      const built = axisSeries(input, each, place)
-      return {
-        type: 'line',
-        ...built,
-        label: { ...built.label, position: 'top' },
-        showSymbol: categories.length <= 50,
-        lineStyle: { width: categories.length <= 50 ? 2 : 1 },
-        step: report.displaySetUp.displayType === 'LADDER' ? 'start' : false,
-      }
-    }),
+    series: [
+      ...series.map((each, place) => {
+        const built = axisSeries(input, each, place)
+        return {
+          type: 'line' as const,
+          ...built,
+          label: { ...built.label, position: 'top' as const },
+          showSymbol: categories.length <= 50,
+          lineStyle: { width: categories.length <= 50 ? 2 : 1 },
+          step: report.displaySetUp.displayType === 'LADDER' ? ('start' as const) : (false as const),
+        }
+      }),
+      ...auxiliarySeries(input),
+    ],
     xAxis: [categoryAxis(categories, titles.x, 80)],
     yAxis: [{ show: true, ...valueAxis(input, titles.y) }],
   }

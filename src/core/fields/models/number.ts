@@ -30,11 +30,13 @@ function readBound(setting: unknown) {
 /** A number with the separators, decimals and unit of its field; "" for a text without digits. */
 export function formatDigit(value: FieldValue, settings: DigitSettings): string {
   const number = readNumber(value)
-  if (number === undefined) return ''
-  const { prefix, suffix } = settings
-  // A field with a prefix or suffix, be it empty, has given up its unit.
-  const unit = prefix === undefined && suffix === undefined ? settings.unit : ''
-  return formatNumber(number, { ...settings, suffix: suffix || unit })
+  return number === undefined ? '' : formatNumber(number, withUnit(settings))
+}
+
+/** A field with a prefix or suffix, be it empty, has given up its unit. */
+export function withUnit(settings: DigitSettings): DigitSettings {
+  const { prefix, suffix, unit } = settings
+  return prefix === undefined && suffix === undefined ? { ...settings, suffix: unit } : settings
 }
 
 export class RateComponentModel extends ComponentModel<'RATE'> {

@@ -28,6 +28,24 @@ test('people chosen by name, by department and from outside add up; one removed 
   expect((await saved).postDataJSON().fields['tasks-people']).toEqual(['chikeung', 'oscar'])
 })
 
+test('a single choice opens on who is chosen, far down the list, and the arrow keys lead on from there', async () => {
+  const page = await app.enter('grace', {
+    path: '/m/pages/worksheets/worksheet-form/create?appId=orders&worksheetId=orders',
+  })
+  await button(page, 'Sold by Grace Chan').click()
+  const drawer = page.getByRole('dialog')
+  const chosen = drawer.getByRole('radio', { name: 'Grace Chan' })
+  await expect.poll(() => chosen.evaluate(isInSight)).toBe(true)
+
+  await drawer.getByRole('searchbox').focus()
+  // The list, and the chosen one in it.
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('ArrowDown')
+  expect(await chosen.isChecked()).toBe(false)
+  expect(await drawer.getByRole('radio', { checked: true }).evaluate(isInSight)).toBe(true)
+})
+
 test('an invited person accepts and stands in the contacts, under their letter and in their department', async () => {
   const page = await app.enter('grace', contacts)
   await button(page, 'Add To').click()
@@ -170,3 +188,9 @@ test('a team is joined by its code, left while nobody has answered, and changed 
     .getByRole('button', { name: /^Harbour & Sons/ })
     .waitFor()
 })
+
+/** Runs in the page: whether the user sees what stands in the middle of it. */
+function isInSight(element: Element) {
+  const { left, top, width, height } = element.getBoundingClientRect()
+  return element.contains(document.elementFromPoint(left + width / 2, top + height / 2))
+}

@@ -31,7 +31,9 @@ registerPages({
   views: Object.fromEntries(routes.map(({ path }) => [`./${path}.vue`, () => import('./NotePage.vue')])),
 })
 
-createApp({ render: () => h(PhoneFrame, { appName: 'Test', text: (text: string) => text }) }).mount('#app')
+createApp({
+  render: () => h(PhoneFrame, { appName: 'Test', lang: 'en', text: (text: string) => text }),
+}).mount('#app')
 showAddress(startAddress() ?? home)
 
 /** These pages are the test's own: the app's contracts don't know them. */

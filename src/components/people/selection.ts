@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, useId } from 'vue'
 import type { Job, Member } from '@/api/types/organizations'
 import type { DepartmentValue, MemberValue } from '@/core/fields/types'
 import { foldText } from '@/core/words'
@@ -29,6 +29,7 @@ export type Selection = ReturnType<typeof createSelection>
  */
 export function createSelection(selectMode: () => SelectMode) {
   const list = shallowRef<readonly Choice[]>([])
+  const name = useId()
   const ids = computed(() => new Set(list.value.map(({ id }) => id)))
 
   return {
@@ -38,8 +39,9 @@ export function createSelection(selectMode: () => SelectMode) {
     set list(choices) {
       list.value = choices
     },
-    get isSingle() {
-      return selectMode() === 'single'
+    /** Of a single choice: what makes its rows one group. */
+    get group() {
+      return selectMode() === 'single' ? name : undefined
     },
     has: (id: string) => ids.value.has(id),
     /** Of a single choice, the chosen one stays: another takes its place. */

@@ -13,6 +13,8 @@ const texts = {
     'The camera can’t be used. Allow it in the settings, or choose a picture of the code',
   'uniApp.scanner.noCode': 'There is no code in this picture that can be read',
   'uniApp.chartWithheld': 'Your role doesn’t show all that it is drawn from',
+  'uniApp.icon': 'Icon',
+  'uniApp.color': 'Color',
   'uniApp.richText.bold': 'Bold',
   'uniApp.richText.italic': 'Italic',
   'uniApp.richText.underline': 'Underline',

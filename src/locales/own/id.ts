@@ -10,6 +10,8 @@ const texts: OwnTexts = {
   'uniApp.scanner.noCamera': 'Kamera tidak dapat digunakan. Izinkan di pengaturan, atau pilih gambar kodenya',
   'uniApp.scanner.noCode': 'Tidak ada kode yang terbaca di gambar ini',
   'uniApp.chartWithheld': 'Peran Anda tidak menampilkan semua data yang diperlukannya',
+  'uniApp.icon': 'Ikon',
+  'uniApp.color': 'Warna',
   'uniApp.richText.bold': 'Tebal',
   'uniApp.richText.italic': 'Miring',
   'uniApp.richText.underline': 'Garis bawah',

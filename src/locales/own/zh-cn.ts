@@ -10,6 +10,8 @@ const texts: OwnTexts = {
   'uniApp.scanner.noCamera': '无法使用相机。请在设置中允许使用，或选择条码的图片',
   'uniApp.scanner.noCode': '图片中没有可识别的条码',
   'uniApp.chartWithheld': '您的角色无权查看图表所需的部分内容',
+  'uniApp.icon': '图标',
+  'uniApp.color': '颜色',
   'uniApp.richText.bold': '加粗',
   'uniApp.richText.italic': '斜体',
   'uniApp.richText.underline': '下划线',

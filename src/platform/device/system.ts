@@ -86,7 +86,9 @@ export function restartApp() {
 
 /** Leaves the field that the user is typing in. */
 export function hideKeyboard() {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  const place = document.activeElement
+  // It belongs to fields. A button keeps the focus.
+  if (place instanceof HTMLElement && !place.matches('button')) place.blur()
 }
 
 export function networkType(): 'none' | 'online' {

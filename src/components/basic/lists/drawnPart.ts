@@ -3,10 +3,14 @@ import { computed, ref, watch } from 'vue'
 /** More than fits on two screens. */
 const step = 60
 
-/** The beginning of a list of thousands that is there whole. It grows when the user comes near its end. */
-export function useDrawnPart<Item>(all: () => readonly Item[]) {
-  const length = ref(step)
-  watch(all, () => (length.value = step))
+/**
+ * The beginning of a list of thousands that is there whole, at first as far as what is chosen in it. It grows when the user
+ * comes near its end.
+ */
+export function useDrawnPart<Item>(all: () => readonly Item[], isChosen: (item: Item) => boolean) {
+  const enough = () => all().findIndex(isChosen) + step
+  const length = ref(enough())
+  watch(all, () => (length.value = enough()))
 
   return {
     drawn: computed(() => all().slice(0, length.value)),

@@ -7,6 +7,7 @@ import { compressAssets } from './scripts/compressAssets.ts'
 import { responsivePixels } from './scripts/postcss-rpx.ts'
 import { contentPolicy } from './scripts/contentPolicy.ts'
 import { fetchParts } from './scripts/fetchParts.ts'
+import { keepFormerFiles } from './scripts/keepFormerFiles.ts'
 import { nameApp } from './scripts/nameApp.ts'
 import { preloadStart } from './scripts/preloadStart.ts'
 import { scriptGroups } from './scripts/scriptGroups.ts'
@@ -24,6 +25,7 @@ export default defineConfig({
     contentPolicy(),
     compileHints(),
     compressAssets(),
+    keepFormerFiles(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [responsivePixels()] } },

@@ -18,11 +18,11 @@ test.each([
   }
 })
 
-test('a document that did not arrive can be fetched again', async () => {
+test('a document that did not arrive is fetched again', async () => {
   const page = await app.open()
-  await page.route('**/*.txt', (route) => route.abort(), { times: 1 })
+  await page.getByRole('button', { name: 'Privacy Policy' }).waitFor()
+  await page.route('**/assets/en-us-*.js', (route) => route.abort(), { times: 1 })
   await page.getByRole('button', { name: 'Privacy Policy' }).click()
-  await page.getByRole('button', { name: 'Retry' }).click()
   await page.getByRole('heading', { name: 'Tavly VIRU Privacy Policy' }).waitFor()
 })
 

@@ -1,11 +1,16 @@
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
+import { emailOf, password } from '../server/demo/people.ts'
+import { seedWith } from '../server/testClient.ts'
 import { button, top, useApp } from './support.ts'
 
-const app = useApp()
+// Spreadsheet functions come late, with the first formula that calls one.
+const defaultValue = { type: 'FORMULA' as const, formula: 'REPT(<customers-name>,2)' }
+const app = useApp(seedWith('customers', 'customers-note', { defaultValue }))
 const page = '/m/pages'
 const customers = `${page}/worksheets/worksheet-table/index?appId=orders&worksheetId=customers`
-const newOrder = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=orders`
+const newCustomer = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=customers`
+const newVisit = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=visits`
 
 /** The server does its work, but the connection breaks before it has answered. */
 function loseAnswer(page: Page, address: string | RegExp) {
@@ -201,25 +206,66 @@ test('a window stays in its organization, whichever one another window enters', 
 })
 
 test('what was typed is lost only when the user agrees: by a reload, or by a page that needs a newer app', async () => {
-  const phone = await app.enter('grace', { path: newOrder })
-  const address = phone.getByLabel('Delivery address', { exact: true })
-  await address.fill('3 Typed Street')
+  const phone = await app.enter('grace', { path: newVisit })
+  const purpose = phone.getByLabel('Purpose', { exact: true })
+  await purpose.fill('Autumn round')
 
   const asked = phone.waitForEvent('dialog')
   await phone.evaluate(() => void setTimeout(() => location.reload()))
   const question = await asked
   expect(question.type()).toBe('beforeunload')
   await question.dismiss()
-  expect(await address.inputValue()).toBe('3 Typed Street')
+  expect(await purpose.inputValue()).toBe('Autumn round')
 
-  await phone.route(/assets\/subForm[^/]*\.js/, (route) => route.fulfill({ status: 404 }))
-  await button(phone, 'new data').click()
+  await phone.route(/assets\/rich-text-editor[^/]*\.js/, (route) => route.fulfill({ status: 404 }))
+  await top(phone)
+    .getByRole('button', { name: /^What was agreed/ })
+    .click()
   await button(phone, 'Retry').click()
   await phone.getByRole('alertdialog').getByText('not been saved yet').waitFor()
   await button(phone, 'Cancel').click()
   await phone.goBack()
-  await address.waitFor()
-  expect(await address.inputValue()).toBe('3 Typed Street')
+  await purpose.waitFor()
+  expect(await purpose.inputValue()).toBe('Autumn round')
+})
+
+test('whoever signs in again after their session has ended goes on typing, and nobody else does', async () => {
+  const signIn = async (phone: Page, person: 'grace' | 'noah') => {
+    await phone.getByText('Login has expired').waitFor()
+    await button(phone, 'Sure').click()
+    await top(phone).getByPlaceholder('Email').fill(emailOf(person))
+    await top(phone).getByPlaceholder('Password').fill(password)
+    await top(phone).getByText('I have read and agree to').click()
+    await button(phone, 'Login').click()
+  }
+  const phone = await app.enter('grace', { path: newCustomer })
+  const name = top(phone).getByLabel('Customer', { exact: true })
+  const submit = top(phone).getByRole('main').getByRole('button', { name: 'Sure' })
+  await name.fill('Half a name')
+  app.control.endSessions()
+  // The form may have asked for something itself, and been refused.
+  await submit.dispatchEvent('click')
+  await signIn(phone, 'grace')
+  await name.waitFor()
+  expect(await name.inputValue()).toBe('Half a name')
+  await submit.click()
+  await top(phone).getByRole('button', { name: 'Half a name' }).waitFor()
+
+  await phone.goto(app.address + newCustomer)
+  await name.fill('Not for others')
+  app.control.endSessions()
+  await submit.dispatchEvent('click')
+  await signIn(phone, 'noah')
+  await phone.waitForURL(/set-name/)
+  expect(await phone.getByLabel('Customer').count()).toBe(0)
+})
+
+test('a default value is there, though what calculates it was lost on its way', async () => {
+  const phone = await app.enter('grace')
+  await phone.route(/assets\/spreadsheet/, (route) => route.abort(), { times: 2 })
+  await phone.goto(app.address + newCustomer)
+  await top(phone).getByLabel('Customer', { exact: true }).fill('Ha')
+  await expect.poll(() => top(phone).getByLabel('Notes', { exact: true }).inputValue()).toBe('HaHa')
 })
 
 describe('on a slow line', () => {
@@ -296,6 +342,8 @@ test('an open window fetches a missing part again, and starts anew when the app 
   const phone = await app.enter('grace', { path: customers })
   const filters = /assets\/VqUseFilter[^/]*\.js/
   await phone.route(filters, (route) => route.abort(), { times: 1 })
+  const cut = { contentType: 'text/javascript', body: 'export const half = [' }
+  await phone.route(filters, (route) => route.fulfill(cut), { times: 1 })
   await button(phone, 'Filter').click()
   await button(phone, 'Add Condition').waitFor()
 

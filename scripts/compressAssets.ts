@@ -12,7 +12,7 @@ export function compressAssets(): Plugin {
     name: 'compress-assets',
     apply: 'build',
     async writeBundle({ dir = '' }, bundle) {
-      const assets = Object.values(bundle).filter(({ fileName }) => /\.(js|css|txt|wasm)$/.test(fileName))
+      const assets = Object.values(bundle).filter(({ fileName }) => /\.(js|css|wasm)$/.test(fileName))
       await Promise.all(
         assets.map(async (asset) => {
           const content = asset.type === 'chunk' ? asset.code : asset.source

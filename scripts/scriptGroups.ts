@@ -20,6 +20,7 @@ const steps = [
   ['contacts', 'people', 'pages/teams/contacts.vue'],
   ['records', 'records', 'pages/worksheets/worksheet-form/index.vue'],
   ['records', 'records', 'components/worksheet/fields/subForm/Editor.vue'],
+  ['records', 'records', 'pages/worksheets/worksheet-form/subForm.vue'],
   ['new-record', 'records', 'pages/worksheets/worksheet-form/create.vue'],
   ['invitation', 'people', 'pages/teams/invite.vue'],
   ['approvals', 'people', 'pages/approval-processes/index.vue'],

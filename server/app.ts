@@ -168,6 +168,7 @@ export function createPlatform({
 function createControl(platform: Platform, delivered: OneTimeCode[]) {
   return {
     expireAccessTokens: () => void platform.db.runEveryday('UPDATE sessionTokens SET accessExpiresAt = 0'),
+    endSessions: () => void platform.db.runEveryday('DELETE FROM sessions'),
     issueHostAppCode: (userId: string) => issueHostAppCode(platform, userId),
     lastOneTimeCode: () => delivered.at(-1)?.code,
   }

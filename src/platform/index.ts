@@ -15,7 +15,7 @@ export {
 export { sendRequest, type HttpAnswer, type HttpRequest } from './device/http'
 export { useCoveredHeight } from './device/keyboard'
 export { oneWindowAtATime } from './device/locks'
-export { OutdatedApp } from './device/scripts'
+export { fetchScript, OutdatedApp } from './device/scripts'
 export { storage, windowStorage } from './device/storage'
 export { setStyleVariables } from './device/styleVariables'
 export {
@@ -54,6 +54,7 @@ export {
   switchTab,
   topPage,
 } from './pages/stack'
+export { hasTyping } from './pages/typing'
 export { usePage, type ButtonAction } from './pages/usePage'
 
 export { tabBar } from './chrome/tabBar'

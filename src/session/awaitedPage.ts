@@ -1,4 +1,4 @@
-import { findRoute, openPage, windowStorage, type PageAddress } from '@/platform'
+import { findRoute, goBack, openPage, openPages, windowStorage, type PageAddress } from '@/platform'
 
 const key = 'awaitedPage'
 
@@ -19,4 +19,13 @@ export function openAwaitedPage() {
   if (!address) return
   forgetAwaitedPage()
   openPage(address as PageAddress)
+}
+
+/** Goes back to the pages on which the user was typing when their session ended. False when there are none. */
+export function resumeTyping(): boolean {
+  const wayIn = openPages.findIndex(({ route }) => route.path.startsWith('pages/auth/'))
+  if (wayIn < 1) return false
+  forgetAwaitedPage()
+  goBack(openPages.length - wayIn)
+  return true
 }

@@ -1,6 +1,6 @@
 import type { Session, TokenRecord } from '@/api/client/session'
 import type { TokenAnswer } from '@/api/types/users'
-import { openPages, quitApp, relaunch, storage, topPage } from '@/platform'
+import { hasTyping, openPage, openPages, quitApp, relaunch, storage, topPage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
 import { useOwnersStore } from '@/stores/owners'
 import { useTenantStore } from '@/stores/tenant'
@@ -34,13 +34,13 @@ export function clearToken() {
 }
 
 /** Leads back to the sign-in page, or out of the app inside a host app. Whoever signs in again goes on where they were. */
-export function logout() {
+export function logout(openSignIn: (address: typeof signInAddress) => unknown = relaunch) {
   clearToken()
   if (getClientConfig('VITE_APP_MP') === 'YES') quitApp()
   // Refusals that arrive late must not wipe what the user types there.
   else if (!topPage.value?.address.startsWith(signInAddress)) {
     if (topPage.value) awaitPage(topPage.value.address)
-    relaunch(signInAddress)
+    openSignIn(signInAddress)
   }
 }
 
@@ -62,7 +62,8 @@ export const loginState: Session = {
   },
   saveToken,
   tenantId: organizationOnScreen,
-  logout,
+  // Nobody loses what they were typing because their session has ended: it waits below the sign-in page.
+  logout: () => logout(hasTyping() ? openPage : relaunch),
 }
 
 /** The text holds the token, so the log doesn't show it. */

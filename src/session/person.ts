@@ -15,6 +15,7 @@ import { useUserStore } from '@/stores/user'
 import { useWorkbenchStore } from '@/stores/workbench'
 import { useWorksheetsStore } from '@/stores/worksheets'
 import { clearToken, saveToken } from './loginState'
+import { resumeTyping } from './awaitedPage'
 import { checkLoginAndRoute } from './start'
 
 const personalStores = [
@@ -49,7 +50,7 @@ export async function signIn(form: TokenForm, name: string, key?: string): Promi
   // Another window may have kept something at the last moment.
   if (!former) for (const useStore of personalStores) useStore().$reset()
   remember(profile, name)
-  const [isPlaced] = await Promise.all([checkLoginAndRoute(), user.welcome(profile)])
+  const [isPlaced] = await Promise.all([resumeTyping() || checkLoginAndRoute(), user.welcome(profile)])
   if (!isPlaced) relaunch(launchAddress)
 }
 

@@ -1,6 +1,7 @@
 import { prepareZXingModule, purgeZXingModule, readBarcodes } from 'zxing-wasm/reader'
 import program from 'zxing-wasm/reader/zxing_reader.wasm?url'
-import { takePixels } from '@/platform'
+import { fetchScript, takePixels } from '@/platform'
+import { fetchPart } from '@/utils/latePart'
 
 // Left alone, the reader would fetch its program from the internet.
 const comesFromUs = { overrides: { locateFile: () => program } }
@@ -14,6 +15,7 @@ export async function readCode(source: HTMLVideoElement | ImageBitmap): Promise<
   const isPicture = source instanceof ImageBitmap
   const pixels = takePixels(source, isPicture ? 2000 : 1000)
   if (!pixels) return ''
+  await fetchPart(() => fetchScript(program))
   try {
     const found = await readBarcodes(pixels, {
       formats: [...formats],

@@ -34,6 +34,7 @@ export interface Calculation extends RecordView {
   context: CoreContext
   /** Without one, defaults that are programs stay empty. */
   runProgram?: ProgramRunner
+  fetchPart?: FormulaContext['fetchPart']
 }
 
 /** The worksheet's fields and those that every record has. */
@@ -71,9 +72,10 @@ function withoutWayBack(value: FieldValue) {
   return Array.isArray(value) ? value.filter((entry) => !entry?.toWayProduce) : value
 }
 
-export function toFormulaContext({ context, source }: Calculation): FormulaContext {
+export function toFormulaContext({ context, source, fetchPart }: Calculation): FormulaContext {
   return {
     ...context,
+    fetchPart,
     departmentNameOf: async (memberId) => (await source.findDepartments(memberId))[0]?.name ?? '',
   }
 }

@@ -77,7 +77,7 @@ class FormulaParser {
     if (own) return args.find((value) => value instanceof Error) ?? own(args, context)
     return library
       ? applyFromLibrary(library, name, args, context)
-      : loadLibrary().then((loaded) => applyFromLibrary(loaded, name, args, context))
+      : loadLibrary(context).then((loaded) => applyFromLibrary(loaded, name, args, context))
   }
 }
 
@@ -86,8 +86,8 @@ type Library = typeof import('./functions/spreadsheet.ts')
 let library: Library | undefined
 
 /** The library of spreadsheet functions is large. It comes with the first formula that calls one of them. */
-async function loadLibrary(): Promise<Library> {
-  library = await import('./functions/spreadsheet.ts')
+async function loadLibrary({ fetchPart = (load) => load() }: FormulaContext): Promise<Library> {
+  library = await fetchPart(() => import('./functions/spreadsheet.ts'))
   return library
 }
 

@@ -2,6 +2,7 @@ import { delay } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
 import { computedTypes, WorksheetFormDefaultValue, type Calculation } from '@/core/defaults'
 import { createRecalculationOrder } from '@/core/defaults/order'
+import { fetchPart } from '@/utils/latePart'
 
 /** Milliseconds without a change after which records are looked up. */
 const typingPause = 300
@@ -20,7 +21,7 @@ export function createCalculatedFields({ form, ...calculation }: Calculation) {
     const set: Calculation['form']['set'] = (id, value, cause) => {
       if (own === engine && !typing.has(id)) form.set(id, value, cause)
     }
-    const own = new WorksheetFormDefaultValue({ ...calculation, form: { get: form.get, set } })
+    const own = new WorksheetFormDefaultValue({ ...calculation, fetchPart, form: { get: form.get, set } })
     return own
   }
 

@@ -1,6 +1,6 @@
 import { windowStorage } from '../device/storage'
-import { forgetUnsaved, hasUnsaved } from '../device/unsaved'
-import { openPages } from './stack'
+import { forgetUnsaved } from '../device/unsaved'
+import { hasTyping } from './typing'
 
 /** The last start was for a newer app, and brought the same again: there is none, and what this one misses is lost. */
 const isNewest = windowStorage.get('outdatedApp') === import.meta.url
@@ -13,9 +13,8 @@ let asking: Promise<boolean> | undefined
  */
 export async function startNewerApp(ask: () => Promise<boolean>): Promise<void> {
   if (isNewest) return
-  const isTyped = hasUnsaved() || openPages.some(({ state }) => state.typedInto)
   // Several parts of a page may be missing at once.
-  if (isTyped && !(await (asking ??= ask().finally(() => (asking = undefined))))) return
+  if (hasTyping() && !(await (asking ??= ask().finally(() => (asking = undefined))))) return
   windowStorage.set('outdatedApp', import.meta.url)
   forgetUnsaved()
   window.location.reload()

@@ -1,5 +1,6 @@
 import { t } from '@/locales'
 import { currentPosition, showModal, type Position } from '@/platform'
+import { fetchPart } from '@/utils/latePart'
 
 /** Several fields of a form may ask at once. */
 let asked: Promise<Position | undefined> | undefined
@@ -12,7 +13,10 @@ export function findOwnPosition(): Promise<Position | undefined> {
 
 async function locate() {
   try {
-    const [{ longitude, latitude }, gcoord] = await Promise.all([currentPosition(), import('gcoord')])
+    const [{ longitude, latitude }, gcoord] = await Promise.all([
+      currentPosition(),
+      fetchPart(() => import('gcoord')),
+    ])
     const { transform, WGS84, GCJ02 } = gcoord.default
     const [x, y] = transform([longitude, latitude], WGS84, GCJ02)
     return { longitude: round(x!), latitude: round(y!) }

@@ -158,10 +158,13 @@ test('a member reads what the application is for, opens worksheets and changes n
   expect(await entries()).not.toContain('Archive')
   expect(await screen.getByRole('button', { name: 'Create' }).count()).toBe(0)
   await tap('More')
-  expect(await choices(page)).toEqual(['Star', 'Copy Application', 'Cancel'])
+  expect(await choices(page)).toEqual(['Star', 'Cancel'])
   await tap('Cancel')
   await tap('Customers')
   await screen.getByRole('heading', { name: 'Customers' }).waitFor()
+  await tap('Setting')
+  await screen.getByText('share Worksheets').waitFor()
+  expect(await screen.getByText(/Copy|Worksheets ?Setting/).count()).toBe(0)
 })
 
 test('what a colleague has deleted is no longer listed once somebody has tapped it', async () => {

@@ -103,6 +103,13 @@ test('a view with a code opens for whoever knows it, without an account', async 
   await page.goto(`${app.address}/m/pages/share/public/view/index?shareId=locked-customers`)
   await page.getByPlaceholder('Search total 45 Rows').waitFor()
   expect(page.url()).not.toContain('auth')
+
+  // The phone has opened another link since, and keeps one code.
+  await page.evaluate(() => localStorage.removeItem('passwordRequired'))
+  await search.fill('Senja')
+  await code.fill('Pier7')
+  await button(page, 'Sure').click()
+  await page.getByPlaceholder('Search total 45 Rows').waitFor()
 })
 
 test('a record is shared by a link until it is switched off', async () => {

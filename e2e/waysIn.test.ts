@@ -23,6 +23,15 @@ test('a visitor adds a row with a link to a form', async () => {
   await page.getByText('Submit Success').waitFor()
 })
 
+test('a visitor signs by keyboard', async () => {
+  const page = await app.open('/m/pages/share/form/index?shareId=visit')
+  await field(page, 'visits-signature').getByRole('button').press('Enter')
+  await top(page).getByPlaceholder('Please fill in your name').fill('Ada Lovelace')
+  await button(page, 'Sign with my name').press('Enter')
+  await button(page, 'Sure').press('Enter')
+  await field(page, 'visits-signature').getByRole('img').waitFor()
+})
+
 test('a handler changes rows of a worksheet that their role doesn’t see', async () => {
   const page = await app.enter('priya', { path: '/m/pages/approval-processes/index?type=todo' })
   await page.getByText('Job 1').click()

@@ -143,8 +143,11 @@ export function seedWorkshop(platform: Platform): void {
   addShare(db, { ...place, id: 'open', type: 'RECORD', recordId: 'jobs-1' })
   addShare(db, { ...view, id: 'locked', password: 'Pier7', ticket: 'let me in' })
   addShare(db, { ...view, id: 'narrow', viewId: 'jobs-view-2', sharedBy: 'xiaoming' })
-  const settings = JSON.stringify({ title: 'A job for us', submitType: 'UNLIMITED' })
-  db.insert('publicForms', { id: 'form', worksheetId: 'jobs', releasedBy: 'grace', settings })
+  const forms = { form: ['jobs', 'A job for us'], visit: ['visits', 'We were there'] }
+  for (const [id, [worksheetId = '', title]] of Object.entries(forms)) {
+    const settings = JSON.stringify({ title, submitType: 'UNLIMITED' })
+    db.insert('publicForms', { id, worksheetId, releasedBy: 'grace', settings })
+  }
 
   for (const [recordId, applicantId] of Object.entries({ 'jobs-1': 'xiaoming', 'jobs-2': 'priya' })) {
     const about = { organizationId: 'harbour', applicationId, recordId, applicantId, detail: '' }

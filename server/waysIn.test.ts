@@ -155,11 +155,24 @@ const columnsOf = ({ components = [] }: { components?: Component[] }) =>
     .filter(({ readable, systemFlag }) => readable && !systemFlag)
     .map(({ id = '' }) => id.split('-')[1])
 
+it('a link shows no worksheet that is hidden from who shared it', async () => {
+  const { call, signIn } = startWorkshop()
+  const grace = await signIn('grace', 'harbour')
+  await grace(`PUT ${members}/worksheets/jobs`, { hide: true })
+  const open = async (id: string) => (await call(`GET ${guests}/record_shares/${id}`)).status
+  expect([await open('narrow'), await open('open')]).toEqual([404, 200])
+})
+
 it('a form offers what its fields and those of its rows lead to, and nobody who works here', async () => {
   const { call, signIn } = startWorkshop()
   const ask = async (path: string) => (await call(`GET ${guests}/${path}`)).body.data
   const list = async (path: string) =>
     (await ask(`worksheets/${path}/get_reference_records?publicFormId=form`)).records.map(describeRecord)
+  const kept = new URLSearchParams({
+    publicFormId: 'form',
+    filters: JSON.stringify([{ componentId: 'ownerBy', filterType: 'NOT_EMPTY' }]),
+  })
+  const links = `GET ${guests}/worksheets/jobs/components/jobs-client/get_reference_records`
   const scan = async (worksheetId: string, id: string) =>
     (await call(`GET ${guests}/records/${id}?publicFormId=form&worksheetId=${worksheetId}`)).status
   const isFree = async (worksheetId: string, componentId: string, value: string) => {
@@ -178,6 +191,7 @@ it('a form offers what its fields and those of its rows lead to, and nobody who 
   expect(columnsOf(await ask('worksheets/items?publicFormId=form'))).toEqual(['name', 'cost', 'part'])
   expect(await list('jobs/components/jobs-client')).toEqual(['«Ada» name phone city'])
   expect(await list('items/components/items-part')).toEqual(['«Wheel» name stock'])
+  expect((await call(`${links}?${kept}`)).status).toBe(403)
   expect(
     await Promise.all([scan('parts', rowIdOf('parts', 1)), scan('jobs', 'jobs-1'), scan('items', 'items-1')]),
   ).toEqual([200, 404, 404])
@@ -255,6 +269,13 @@ it('nobody learns elsewhere what their role keeps from them', async () => {
 
   const found = [grace, xiaoming].map(async (call) => (await readBy(call, 'jobs/records?keywords=ada')).total)
   expect(await Promise.all(found)).toEqual([2, 0])
+
+  // Which jobs have a price: the label says it.
+  const labelled = JSON.stringify([{ componentId: 'jobs-label', filterType: 'NOT_EMPTY' }])
+  const filtered = [grace, xiaoming].map(async (call) => {
+    return (await readBy(call, `jobs/records?filters=${encodeURIComponent(labelled)}`))?.total
+  })
+  expect(await Promise.all(filtered)).toEqual([2, undefined])
 
   const data = { componentId: 'jobs-price', newValue: 'offer.pdf' }
   await grace!(`POST ${members}/worksheets/jobs/records/jobs-1/logs`, {

@@ -2,6 +2,7 @@ import { difference } from 'es-toolkit'
 import type { Context } from 'hono'
 import type { PublicFormSettings } from '../../src/api/types/shares.ts'
 import type { Component } from '../../src/core/fields/types.ts'
+import { findCaretaker } from '../applications/caretaker.ts'
 import { newId } from '../base/ids.ts'
 import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
@@ -10,6 +11,7 @@ import { submitDraft } from '../records/saving/save.ts'
 import { giveDefaults } from '../records/saving/withheld.ts'
 import { findCreated } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
+import { readWorksheet } from '../worksheets/stored.ts'
 import { openGuestDesk } from './guests.ts'
 import type { PublicForm } from './store.ts'
 
@@ -21,15 +23,18 @@ const deviceFields = [
   'ipAddressComponentId',
 ] as const
 
+/** A form belongs to the organization: what it asks for stands in its settings, whatever became of who released it. */
 export function openFormDesk(
   c: Context,
   platform: Platform,
   { worksheetId, releasedBy, settings }: PublicForm,
 ): RecordDesk {
+  const { db } = platform
   const asked = settings.publicComponents?.map(({ componentId }) => componentId) ?? []
+  const caretaker = findCaretaker(db, readWorksheet(db, worksheetId)!.applicationId, releasedBy)
   return openGuestDesk(c, platform, {
     worksheetId,
-    members: new Catalogue(platform.db, releasedBy),
+    members: new Catalogue(db, caretaker ?? '').withoutLimits(),
     isForm: true,
     includes: ({ id = '' }) => !asked.length || asked.includes(id),
   })

@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { difference } from 'es-toolkit'
 import { Hono, type Context } from 'hono'
 import { parseDate, toMoment } from '../../src/core/time/index.ts'
@@ -16,7 +17,7 @@ import { siteAddress } from '../site/siteAddress.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { listViews } from '../worksheets/views.ts'
-import { isOpen, readShare, shareOf, type Share, type SharedPlace } from './store.ts'
+import { hasRunOut, readShare, shareOf, type Share, type SharedPlace } from './store.ts'
 
 const pages = { RECORD: 'record', VIEW: 'view' }
 const switches = { RECORD: 'RECORD_SHARE_CREATE', VIEW: 'VIEW_RECORD_SHARE' }
@@ -52,7 +53,10 @@ export function shareLinkRoutes(platform: Platform) {
     const clock = { timeZone: timeZoneOf(c) }
     const end = parseDate(fields.text('validTime'), clock)
     if (fields.text('validTime') && !end) throw new Refusal(400, 'invalidValue', { field: 'validTime' })
-    const validTime = end && toMoment(end, clock).toISOString()
+    const named = end && toMoment(end, clock)
+    // The phone sends back the end that it was given, without the seconds.
+    const isKept = named && share.validTime && dayjs(share.validTime).isSame(named, 'minute')
+    const validTime = isKept ? share.validTime : (named?.toISOString() ?? null)
     const enableFlag = fields.flag('enableFlag') ?? share.enableFlag
     db.update('recordShares', share.id, {
       enableFlag,
@@ -61,14 +65,15 @@ export function shareLinkRoutes(platform: Platform) {
       ...(enableFlag && { sharedBy: c.var.userId }),
       ...(password !== share.password && { ticket: newSecret() }),
     })
-    return reply(c, describe(c, readShare(db, share.id)!))
+    return reply(c, describe(c, asItLeads(readShare(db, share.id)!)))
   })
 
   /** A link that has run out is closed, and so is that of somebody who has left. Whoever opens it again does so as themselves. */
   function asItLeads(share: Share): Share {
-    const catalogue = new Catalogue(db, share.sharedBy)
-    const leadsThere = isOpen(share, platform.now()) && catalogue.sees(catalogue.find(share.worksheetId)!)
-    return leadsThere ? share : { ...share, enableFlag: false, validTime: null }
+    const { enableFlag, sharedBy, worksheetId, validTime } = share
+    const isOver = hasRunOut(share, platform.now())
+    const leadsThere = enableFlag && !isOver && new Catalogue(db, sharedBy).opens(worksheetId)
+    return { ...share, enableFlag: leadsThere, validTime: isOver ? null : validTime }
   }
 
   /** Who can't see something can't show it to others. */

@@ -21,7 +21,7 @@ CREATE TABLE recordShares (
 CREATE TABLE publicForms (
   id TEXT PRIMARY KEY,
   worksheetId TEXT NOT NULL REFERENCES worksheets ON DELETE CASCADE,
-  -- Who answers for the records that strangers make.
+  -- The records that strangers make are theirs, as long as they are there.
   releasedBy TEXT NOT NULL REFERENCES users,
   enable INTEGER NOT NULL DEFAULT 1,
   settings TEXT NOT NULL

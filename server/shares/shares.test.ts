@@ -136,6 +136,32 @@ it('a link ends when it is switched off, when its time is over, and with the rig
   expect((await oscar(`PUT ${members}/record_shares/${share.id}`, { enableFlag: true })).status).toBe(404)
 })
 
+it('a link that was switched off still ends when it should, to the second', async () => {
+  let time = new Date('2024-05-06T08:00Z')
+  const { call, signIn } = startDemo({ now: () => time })
+  const grace = await signIn('grace', 'harbour')
+  const place = new URLSearchParams({ worksheetId: 'orders', viewId: 'orders-view-1', type: 'VIEW' })
+  const read = async () => (await grace(`GET ${members}/record_shares/getShareUrl?${place}`)).body.data
+  const { id } = await read()
+  const change = async (settings: object) =>
+    (await grace(`PUT ${members}/record_shares/${id}`, settings)).body.data
+  const isOpen = async () => (await call(`GET ${guests}/record_shares/${id}`)).status === 200
+
+  await change({ enableFlag: true, validTime: '2024-05-06 09:00:30' })
+  await change({ enableFlag: false, validTime: '2024-05-06 09:00' })
+  expect((await read()).validTime).toBe('2024-05-06T09:00:30.000Z')
+  await change({ enableFlag: true, validTime: '2024-05-06 09:00' })
+  time = new Date('2024-05-06T09:00:29Z')
+  expect(await isOpen()).toBe(true)
+  time = new Date('2024-05-06T09:00:30Z')
+  expect(await isOpen()).toBe(false)
+  // A dialog that was opened before the end still names it. The next tap opens the link without one.
+  const late = await change({ enableFlag: true, validTime: '2024-05-06 09:00' })
+  expect(late).toMatchObject({ enableFlag: false, validTime: null })
+  expect((await change(late)).enableFlag).toBe(false)
+  expect((await change({ ...late, enableFlag: true })).enableFlag).toBe(true)
+})
+
 it("a link of somebody who may read more isn't handed to those who may read less", async () => {
   const { signIn } = startDemo()
   const place = 'type=VIEW&worksheetId=customers&viewId=customers-view-1'
@@ -206,6 +232,21 @@ it('the answer to a public form becomes one record, however often it arrives', a
   // One captcha, one answer.
   expect((await send(checked, 'fifth')).status).toBe(400)
   expect((await list()).total).toBe(5)
+})
+
+it('a form goes on without who released it, and the application’s owner gets the answers', async () => {
+  const { call, signIn } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      platform.db.run(`UPDATE publicForms SET releasedBy = 'priya'`)
+      leaveOrganizations(platform, 'priya')
+    },
+  })
+  const fields = { 'inquiries-name': 'Ada' }
+  expect((await call(`PUT ${guests}/records`, { shareId: 'once-for-all', fields })).status).toBe(200)
+  const grace = await signIn('grace', 'harbour')
+  const [newest] = (await grace(`GET ${members}/worksheets/inquiries/records`)).body.data.records
+  expect(newest).toMatchObject({ title: 'Ada', fields: { ownerBy: [{ id: 'grace' }] } })
 })
 
 it('a form offers no record that belongs to another one already', async () => {

@@ -63,8 +63,10 @@ export function findOpenShare({ db, now }: Platform, id: string): Share {
   return share
 }
 
-export const isOpen = ({ enableFlag, validTime }: Share, now: Date) =>
-  enableFlag && (!validTime || dayjs(validTime).isAfter(now))
+export const isOpen = (share: Share, now: Date) => share.enableFlag && !hasRunOut(share, now)
+
+export const hasRunOut = ({ validTime }: Share, now: Date) =>
+  validTime !== null && !dayjs(validTime).isAfter(now)
 
 export function readForm(db: Database, id: string): PublicForm {
   const row = db.get<Omit<PublicForm, 'enable' | 'settings'> & { enable: number; settings: string }>(

@@ -40,9 +40,11 @@ export const hasTicket = ({ req }: Context, { password, ticket }: Share) =>
 
 export function enterShare(c: Context, platform: Platform, share: Share): Visit {
   const { worksheetId, viewId, sharedBy, type, recordId } = share
+  const members = new Catalogue(platform.db, sharedBy)
+  if (!members.opens(worksheetId)) throw new Refusal(404, 'linkClosed')
   const desk = openGuestDesk(c, platform, {
     worksheetId,
-    members: new Catalogue(platform.db, sharedBy),
+    members,
     includes({ id = '' }, worksheet) {
       const view = listViews(platform.db, worksheet).find((own) => own.id === viewId)
       return !view?.hideComponentIds?.includes(id)

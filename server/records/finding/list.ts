@@ -9,7 +9,8 @@ import { settingsOf } from '../../../src/core/fields/isType.ts'
 import type { Component, FieldValues } from '../../../src/core/fields/types.ts'
 import { Refusal } from '../../base/refusal.ts'
 import { departmentTree } from '../../access/departments.ts'
-import { mayReadField } from '../../worksheets/rights.ts'
+import { mayReadValue } from '../../worksheets/rights.ts'
+import { systemColumnIds } from '../../worksheets/systemColumns.ts'
 import { listViews } from '../../worksheets/views.ts'
 import { createReader } from './currentValue.ts'
 import type { RecordDesk } from '../desk.ts'
@@ -90,10 +91,10 @@ export function conditionContext(
 
 /**
  * The conditions of a query. Nobody finds out by them what a field holds that they can't read, except where the reference
- * `field` that they choose records for asks for it.
+ * `field` that they choose records for asks for it. Visitors aren't told who keeps a record either, nor since when.
  */
 export function readConditions(
-  { rights }: RecordDesk,
+  { catalogue, worksheet, rights }: RecordDesk,
   text: string | undefined,
   field?: Component,
 ): FilterCondition[] {
@@ -104,7 +105,11 @@ export function readConditions(
     ...(selectRecordFilters ?? []).map(({ componentId }) => componentId),
     ...(field?.scanInputComponentIds ?? []),
   ]
-  if (!conditions.every(({ componentId: id }) => asked.includes(id) || mayReadField(rights, id))) {
+  const isOpen = (id: string) => {
+    const own = worksheet.components.find((component) => component.id === id)
+    return own ? mayReadValue(rights, own) : catalogue.author !== '' || !systemColumnIds.includes(id)
+  }
+  if (!conditions.every(({ componentId: id }) => asked.includes(id) || isOpen(id))) {
     throw new Refusal(403, 'notAllowed', { field: 'filters' })
   }
   return conditions

@@ -1,3 +1,4 @@
+import { RequestFailure } from '@/api/client/requestFailure'
 import { sendToObjectStore } from '@/api/objectStore'
 import { PublicWorksheetApi } from '@/api/PublicWorksheetApi'
 import type { Worksheet } from '@/api/types/worksheets'
@@ -15,14 +16,30 @@ export interface Visit {
   worksheetId: string
   /** The worksheet, where the link has brought it along. */
   worksheet?: Worksheet
+  /** The link has another code by now, or this phone has opened another link since. */
+  onLocked?: () => void
 }
 
 /** Somebody with a link, whether they have an account or not. */
-export function createVisitorAccess({ by, id, worksheetId: ownId, worksheet: known }: Visit): RecordAccess {
+export function createVisitorAccess({
+  by,
+  id,
+  worksheetId: ownId,
+  worksheet: known,
+  onLocked,
+}: Visit): RecordAccess {
   const api = PublicWorksheetApi.getInstance()
   const way = waysIn[by]
   const link = { worksheetId: ownId, ...Object.fromEntries(way.linkNames.map((name) => [name, id])) }
   const withTicket = () => ({ header: ticketFor(id) })
+  async function read<Data>(asked: Promise<{ data: Data }>): Promise<Data> {
+    try {
+      return (await asked).data
+    } catch (error) {
+      if (error instanceof RequestFailure && error.code === 403) onLocked?.()
+      throw error
+    }
+  }
 
   return {
     way,
@@ -31,15 +48,14 @@ export function createVisitorAccess({ by, id, worksheetId: ownId, worksheet: kno
 
     async findWorksheet(worksheetId, isOutdated = false) {
       if (known && worksheetId === ownId && !isOutdated) return { worksheet: known }
-      return { worksheet: (await api.getPublicWorksheet(worksheetId, link, withTicket())).data }
+      return { worksheet: await read(api.getPublicWorksheet(worksheetId, link, withTicket())) }
     },
-    findRecord: async (worksheetId, recordId, viewId, options) =>
-      (await api.getPublicRecord(recordId, { ...link, worksheetId, viewId }, { ...options, ...withTicket() }))
-        .data,
-    findRecords: async (_worksheetId, query, options) =>
-      (await api.getPublicRecords({ ...query, ...link }, { ...options, ...withTicket() })).data,
-    findLinkedRecords: async (worksheetId, fieldId, query) =>
-      (await api.getPublicReferenceRecords(worksheetId, fieldId, { ...query, ...link }, withTicket())).data,
+    findRecord: (worksheetId, recordId, viewId, options) =>
+      read(api.getPublicRecord(recordId, { ...link, worksheetId, viewId }, { ...options, ...withTicket() })),
+    findRecords: (_worksheetId, query, options) =>
+      read(api.getPublicRecords({ ...query, ...link }, { ...options, ...withTicket() })),
+    findLinkedRecords: (worksheetId, fieldId, query) =>
+      read(api.getPublicReferenceRecords(worksheetId, fieldId, { ...query, ...link }, withTicket())),
     findRegions: async (parentCode) => (await api.getPublicCountries({ parentCode })).data,
     isFree: async (question) =>
       (await api.publicFormCheckFieldUnique({ ...question, shareId: id })).data === true,

@@ -3,9 +3,11 @@ import { ApplicationApi } from '@/api/ApplicationApi'
 import { UseAppList } from '@/hooks/workbench/UseAppList'
 import { t } from '@/locales'
 import { pageAddress, redirectTo, showActionSheet, toast, topPage, usePage } from '@/platform'
+import { useTenantStore } from '@/stores/tenant'
 import type { CurrentApplication } from '@/stores/workbench'
 import { createByTap } from '../common/createOnce'
 import { showWork } from '../common/showWork'
+import { checkPrivilege, operationCodes } from '../organization/checkPrivilege'
 import { hasPermissionFlag } from './hasPermissionFlag'
 
 interface Entry {
@@ -22,6 +24,7 @@ export function useApplicationMenu(
   const { id: pageId, titleButtons } = usePage<'/pages/worksheets/index'>()
   const api = ApplicationApi.getInstance()
   const { initApps } = UseAppList()
+  const tenant = useTenantStore()
 
   // What the buttons offer depends on the user's rights, which come with the application.
   const look = (isOffered = app.value !== undefined) => ({ hidden: !isOffered, color: '#ffffff' })
@@ -42,13 +45,16 @@ export function useApplicationMenu(
   function moreEntries(current: CurrentApplication): Entry[] {
     const { adminFlag, systemFlag } = current.applicationPermission
     const settings = { text: t('e.worksheet.applicationSettings'), run: open.settings }
+    const copying = { text: t('e.operationLog.type.APPLICATION_COPY'), run: () => showWork(copy(current)) }
+    // The copy is a new application of the same organization.
+    const owner = tenant.tenants.find(({ id }) => id === current.teamId)
     return [
       ...(hasPermissionFlag(adminFlag || systemFlag) ? [settings] : []),
       {
         text: t(isStar.value ? 'uniApp.unstar' : 'uniApp.star'),
         run: () => showWork(toggleStar(current.id)),
       },
-      { text: t('e.operationLog.type.APPLICATION_COPY'), run: () => showWork(copy(current)) },
+      ...(checkPrivilege(owner, operationCodes.createApplication) ? [copying] : []),
     ]
   }
 

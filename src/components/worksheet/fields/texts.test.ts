@@ -49,6 +49,7 @@ describe('a value on one line', () => {
     ['SUBFORM', [{ rowId: '1' }, { rowId: '2', operateType: 'DELETE' }], {}, '1 child table record'],
     ['SUBFORM', null, {}, '--'],
     ['REFERENCE_RECORD', [{ title: 'Harbour Trading' }], {}, 'Harbour Trading'],
+    ['REFERENCE_RECORD', [{}], {}, 'Unnamed'],
     ['REFERENCE_RECORD', [{}, {}], {}, '2 associate'],
     ['REFERENCE_RECORD', 5, {}, '5'],
     ['LOCATION', { title: 'City Hall', address: '5 Edinburgh Place' }, {}, 'City Hall 5 Edinburgh Place'],

@@ -67,7 +67,9 @@ function describeRows(value: ValueOf<'SUBFORM'>, { extra }: Component<'SUBFORM'>
 
 function describeLinks(links: ValueOf<'REFERENCE_RECORD'>) {
   if (!Array.isArray(links)) return plainText(links)
-  return links.length === 1 ? links[0]?.title : `${links.length}${t('uniApp.worksheetForm.referenceCount')}`
+  const [first, ...others] = links
+  if (first && !others.length) return first.title || t('e.worksheet.unnamed')
+  return `${links.length}${t('uniApp.worksheetForm.referenceCount')}`
 }
 
 function modelOf(field: Component) {

@@ -110,6 +110,22 @@ describe('a tab of linked records', () => {
       .waitFor()
   })
 
+  test('loses what a colleague has deleted once somebody has tapped it', async () => {
+    const [page, colleague] = [await openRecord('customers', '4'), await openRecord('orders', '44')]
+    await top(page).getByRole('tab', { name: 'Orders' }).click()
+    await cards(page).getByText('SO-0044').waitFor()
+    await top(colleague).getByRole('banner').getByRole('button', { name: 'More' }).click()
+    await button(colleague, 'delete record').click()
+    await button(colleague, 'Sure').click()
+    await colleague.getByText('Delete Successful').waitFor()
+
+    await cards(page).getByText('SO-0044').click()
+    await top(page).getByText('This no longer exists').waitFor()
+    await page.goBack()
+    await cards(page).getByText('SO-0044').waitFor({ state: 'detached' })
+    await cards(page).getByText('SO-0013').waitFor()
+  })
+
   test('has a record that was created from it, linked on both sides', async () => {
     const page = await openRecord('customers', '3')
     await top(page).getByRole('tab', { name: 'Visits' }).click()

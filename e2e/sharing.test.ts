@@ -120,7 +120,7 @@ test('a record is shared by a link until it is switched off', async () => {
   const toggle = grace.getByRole('switch', { name: 'External sharing' })
   // It is open, though nobody hears of it.
   await grace.route(
-    '**/record_shares/*',
+    /record_shares\/\w+$/,
     async (route) => {
       await route.fetch()
       await route.abort()

@@ -32,18 +32,27 @@ test('a visitor signs by keyboard', async () => {
   await field(page, 'visits-signature').getByRole('img').waitFor()
 })
 
-test('a handler changes rows of a worksheet that their role doesn’t see', async () => {
+test('a handler changes rows of a worksheet that their role doesn’t see, and finds what others have changed', async () => {
+  const place = 'appId=workshop&worksheetId=jobs&viewId=jobs-view-1&recordId=jobs-1'
+  const grace = await app.enter('grace', { path: `/m/pages/worksheets/worksheet-form/index?${place}` })
   const page = await app.enter('priya', { path: '/m/pages/approval-processes/index?type=todo' })
   await page.getByText('Job 1').click()
   await field(page, 'jobs-items').getByText('Item 1').click()
+  await field(grace, 'jobs-name').getByRole('textbox').fill('Job one')
+  await button(grace, 'Save').click()
+  await grace.getByText('Update Successful').waitFor()
+
   await field(page, 'items-cost').getByRole('textbox').fill('33')
   await button(page, 'Save').click()
   await field(page, 'jobs-items').getByText('33').waitFor()
   await button(page, 'Pass').click()
+  await button(page, 'Sure').waitFor()
+  await page.goBack()
+  await top(page).getByRole('heading', { name: 'Job one' }).waitFor()
+  await button(page, 'Pass').click()
   await button(page, 'Sure').click()
   await page.waitForURL(/type=todo/)
 
-  const place = 'appId=workshop&worksheetId=jobs&viewId=jobs-view-1&recordId=jobs-1'
-  const grace = await app.enter('grace', { path: `/m/pages/worksheets/worksheet-form/index?${place}` })
+  await grace.reload()
   await field(grace, 'jobs-items').getByText('33').waitFor()
 })

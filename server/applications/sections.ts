@@ -72,7 +72,7 @@ export function sectionRoutes({ db }: Platform) {
        AND NOT EXISTS (SELECT * FROM customPages WHERE sectionId = sections.id)`,
       own,
     )
-    if (!deleted) throw new Refusal(400, 'notAllowed')
+    if (!deleted) throw new Refusal(400, 'notEmpty')
     return done(c)
   })
 

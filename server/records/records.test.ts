@@ -414,6 +414,9 @@ describe('an order', () => {
     const corrected = { ...added, 'orderLines-quantity': 3 }
     const again = await edit('orders', order.id, { 'orders-lines': [first, second, corrected] })
     expect(amounts(again.body.data)).toEqual([0.3, 6])
+
+    const changed = { ...first, operateType: 'UPDATE', 'orderLines-quantity': 5 }
+    expect((await edit('orders', order.id, { 'orders-lines': [changed] })).status).toBe(400)
   })
 
   it('takes its rows along when it is deleted', async () => {

@@ -3,8 +3,14 @@ import { ref, shallowRef } from 'vue'
 import { RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 
-/** A list that grows page by page. One request at a time; after a reload, the answers of earlier requests are dropped. */
-export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) {
+/**
+ * A list that grows page by page. One request at a time; after a reload, the answers of earlier requests are dropped. Where others
+ * have added or removed entries, those behind them have moved to other pages. Then all are loaded again, unless `load` follows.
+ */
+export function usePagedList<T>(
+  load: (page: number) => Promise<PageResult<T>>,
+  { followsMoves = false } = {},
+) {
   const items = shallowRef<T[]>([])
   const total = ref(0)
   const loading = ref(false)
@@ -20,6 +26,8 @@ export function usePagedList<T>(load: (page: number) => Promise<PageResult<T>>) 
     try {
       const pages = await Promise.all(range(first, last + 1).map(load))
       if (mine !== generation) return
+      const hasMoved = first > 1 && pages.at(-1)!.total !== total.value
+      if (hasMoved && !followsMoves) return await loadPages(1, last)
       const records = pages.flatMap((page) => page.records)
       items.value = first === 1 ? records : [...items.value, ...records]
       total.value = pages.at(-1)!.total

@@ -1,5 +1,4 @@
 import { isEqual, omit, pick } from 'es-toolkit'
-import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
 import type { Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
@@ -7,7 +6,8 @@ import type { ActionWriteRule, WorksheetAction } from '@/core/actions'
 import type { FieldValues } from '@/core/fields'
 import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
-import { createRecordOnce } from '../record/createRecordOnce'
+import { showWork } from '../common/showWork'
+import { changesSince, createRecordOnce } from '../record/createRecordOnce'
 import { followOthers } from '../record/followOthers'
 import { linkToMain } from '../record/linkToMain'
 import { findLimits, mayWrite } from '../form/fieldPermissions'
@@ -108,34 +108,38 @@ export function useActionForm(
       await followOptions(fields)
       appEvents.emit('recordCreated', { worksheetId, recordId: made.record.id })
     } else if (!isEqual(made.fields, fields)) {
-      await api.updateRecord(appId, worksheetId, made.record.id, { fields })
+      const changes = { fields: changesSince(made.fields, fields) }
+      await api.updateRecord(appId, worksheetId, made.record.id, changes)
       made = { ...made, fields }
     }
-    if (!linkedBy) return
+    if (!linkedBy) return true
     await api.updateReferenceRecords(shown.worksheetId, linkedBy, {
       componentId: linkedBy,
       recordId: shown.recordId,
       newReferenceRecordIds: [made.record.rowId],
       deleteReferenceRecordIds: [],
     })
+    return true
   }
 
   async function save(filled: FormStore) {
     const { worksheetId, recordId } = filled
-    await followOthers(filled, async () => (await access.findRecord(worksheetId, recordId)).fields)
+    const findFields = async () => (await access.findRecord(worksheetId, recordId)).fields
+    if (!(await followOthers(filled, findFields))) return false
     const fields = filled.getSubmitValues()
-    if (!Object.keys(fields).length) return
+    if (!Object.keys(fields).length) return true
     const { data: record } = await api.updateRecord(appId, worksheetId, recordId, { fields })
     await followOptions(fields)
     appEvents.emit('recordSaved', { worksheetId, recordId, record })
+    return true
   }
 
   /** True when everything is where it belongs. If not, the user knows why. */
   async function submit(): Promise<boolean> {
     const filled = form.value
     if (!filled || !(await isReady(filled))) return false
-    const work = target.recordId ? save(filled) : create(filled)
-    return (await quietly(work.then(() => true))) === true
+    // What is typed meanwhile would be lost when the form closes.
+    return (await showWork(target.recordId ? save(filled) : create(filled))) === true
   }
 
   function hasChanges() {

@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
-import { quietly } from '@/api/client/requestFailure'
 import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approvals'
 import { t, type TextKey } from '@/locales'
 import { markPlace, openPage, pageAddress, relaunch, showActionSheet } from '@/platform'
+import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
 import { askToLeave } from '../record/askToLeave'
 import { followOthers } from '../record/followOthers'
@@ -50,9 +50,10 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     ].filter(({ operation }) => operationTypes.includes(operation))
   })
 
-  async function send(open: FormStore): Promise<true> {
+  async function send(open: FormStore): Promise<boolean> {
     const api = ApprovalApi.getInstance()
-    await followOthers(open, async () => (await api.findShowRecord(approvalId)).data.taskRecord.fields)
+    const findFields = async () => (await api.findShowRecord(approvalId)).data.taskRecord.fields
+    if (!(await followOthers(open, findFields))) return false
     const sent = { ...open.values }
     const body = { fields: open.getSubmitValues(), worksheetId: open.worksheetId }
     await api.fillingSave(approvalId, body)
@@ -67,8 +68,9 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     if (!open) return false
     outdate()
     if (!(await isReady(open))) return false
-    const isSaved = await quietly(send(open))
-    if (!isSaved) await reload()
+    // What is typed meanwhile would be lost with the decision.
+    const isSaved = await showWork(send(open))
+    if (isSaved === undefined) await reload()
     return isSaved === true
   })
 

@@ -181,10 +181,11 @@ describe('a record that is loaded anew while its form is used', () => {
     expect([form.values.price, form.isEdited]).toEqual([2, false])
   })
 
-  it('does to the rows, links and files that are there now what was done to the former ones', async () => {
+  it('does to the rows, links, options and files that are there now what was done to the former ones', async () => {
     const fields: Component[] = [
       { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('name')] },
       { id: 'links', type: 'REFERENCE_RECORD', referenceRecordType: 'MULTIPLE' },
+      { id: 'choice', type: 'MULTIPLE_SELECT' },
       { id: 'files', type: 'FILE' },
     ]
     let stored = ['a', 'b', 'c']
@@ -192,7 +193,7 @@ describe('a record that is loaded anew while its form is used', () => {
     const files = () => stored.map((id) => ({ id, name: id }))
     const findLinkedRecords = async () => ({ records: rows(), total: stored.length })
     const load = async (former?: FormSetup['former']) => {
-      const values = { lines: stored.length, links: rows().slice(0, 1), files: files() }
+      const values = { lines: stored.length, links: rows().slice(0, 1), choice: stored, files: files() }
       const form = open(fields, values, { former, access: accessWith({ findLinkedRecords }) })
       await vi.waitFor(() => expect(form.hasAllRows('lines') && form.hasAllRows('links')).toBe(true))
       return form
@@ -201,14 +202,18 @@ describe('a record that is loaded anew while its form is used', () => {
     const former = await load()
     const [first, second, third] = former.values.lines as SubFormRow[]
     const added = { rowId: 'new', operateType: 'CREATE' as const }
-    former.setValue('lines', [first, { ...second, operateType: 'DELETE' }, third, added], 'user')
+    const changed = { ...first, name: 'typed', operateType: 'UPDATE' }
+    former.setValue('lines', [changed, { ...second, operateType: 'DELETE' }, third, added], 'user')
+    former.setValue('choice', ['new', 'a', 'c'], 'user')
     former.setValue('links', [rows()[0], { rowId: 'new' }, rows()[2]], 'user')
     former.setValue('files', [{ id: 'new' }, files()[0], files()[2]], 'user')
     stored = ['b', 'c', 'd']
     const form = await load(former)
-    expect(names(form.values.lines)).toEqual(['b', 'c', 'd', 'new'])
+    // Whoever has changed a row that is gone is told when they save it.
+    expect(names(form.values.lines)).toEqual(['b', 'c', 'd', 'a', 'new'])
     expect((form.values.lines as SubFormRow[])[0]!.operateType).toBe('DELETE')
     expect(names(form.values.links).sort()).toEqual(['c', 'd', 'new'])
+    expect(form.values.choice).toEqual(['new', 'c', 'd'])
     expect(form.values.files).toEqual([{ id: 'new' }, ...files().slice(1)])
   })
 })

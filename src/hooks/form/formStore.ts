@@ -7,7 +7,6 @@ import {
   settingsOf,
   type FieldValue,
   type FieldValues,
-  type LinkedRecord,
 } from '@/core/fields'
 import { generateKey } from '@/core/fields/keys'
 import { combineFlags, type FieldFlags, type RuleEffects } from '@/core/rules'
@@ -21,15 +20,8 @@ import { createFormRules } from './formRules'
 import { createValues, isMissing, isSame } from './formValues'
 import { runProgram } from './runProgram'
 import { rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
-import {
-  addLinks,
-  comesApart,
-  createSavedRows,
-  linksOf,
-  redoChanges,
-  renewRows,
-  replaceRows,
-} from './savedRows'
+import { comesApart, createSavedRows, linksOf, renewRows, replaceRows } from './savedRows'
+import { mergeValues } from './sharedLists'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
 
@@ -56,7 +48,8 @@ export function createFormStore(setup: FormSetup) {
   /** On a record's page, linked records that are shown as a table have a tab of their own. */
   const formFields = model.components.filter((field) => state === 'create' || !isLinkedTable(field))
 
-  const start = carryChanges(startValues(model, setup), former)
+  const loaded = startValues(model, setup)
+  const start = carryChanges(loaded, former)
   /** The record as it was before anybody changed it. */
   const saved = createValues(start.saved)
   const values = createValues(start.values)
@@ -93,17 +86,19 @@ export function createFormStore(setup: FormSetup) {
     },
   })
 
-  const savedRows = createSavedRows(access, { worksheetId: worksheet.id, recordId }, (id, rows) => {
-    if (model.registry.get(id)?.type === 'REFERENCE_RECORD') return takeLinks(id, rows)
+  const savedRows = createSavedRows(access, { worksheetId: worksheet.id, recordId }, (id, stored) => {
     const [before, now] = [saved[id], values[id]]
-    if (!Array.isArray(now) || now === before) return setValue(id, rows, 'initial')
-    saved[id] = rows
-    values[id] = Array.isArray(before) ? redoChanges(before, now, rows) : keepReplacedRows(id, now)
+    setValue(id, stored, 'initial')
+    if (!Array.isArray(now) || now === before) return
+    const field = model.registry.get(id)!
+    // Until the rows were here, a default may have replaced them.
+    const isReplaced = field.type === 'SUBFORM' && !Array.isArray(before)
+    values[id] = isReplaced ? keepReplacedRows(id, now) : mergeValues(field, before, now, stored)
     if (former) void catchUp()
   })
   if (state === 'edit') {
     for (const field of formFields)
-      if (comesApart(field, saved[field.id]) && !setup.knownRows?.includes(field.id))
+      if (comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
         void savedRows.load(field.id)
   }
   if (former) void catchUp()
@@ -111,21 +106,6 @@ export function createFormStore(setup: FormSetup) {
   /** What is calculated follows values that have come from elsewhere. */
   function catchUp() {
     return calculated.catchUp(changedIds.value)
-  }
-
-  /** Links that the record itself didn't list. What was done to the others stays as it is. */
-  function takeLinks(id: string, found: LinkedRecord[]) {
-    const listed = linksOf(saved[id])
-    const isUntouched = isSame(values[id], saved[id])
-    // Where there is room for one link, it has taken the place of the former one.
-    if (found.length && model.registry.get(id)?.referenceRecordType !== 'MULTIPLE') {
-      saved[id] = found
-      if (isUntouched) values[id] = found
-      return
-    }
-    const all = addLinks(listed, found)
-    saved[id] = all
-    values[id] = isUntouched ? all : addLinks(linksOf(values[id]), all.slice(listed.length))
   }
 
   function keepReplacedRows(id: string, value: FieldValue): FieldValue {
@@ -168,11 +148,12 @@ export function createFormStore(setup: FormSetup) {
 
   /** The server now has the record as `fields`. What was typed after `sent` was taken is still a change. */
   function acceptSaved(sent: Readonly<FieldValues>, fields: FieldValues) {
-    for (const { id, type } of model.components) {
+    for (const field of model.components) {
+      const { id, type } = field
       const stored = type === 'SUBFORM' ? renewRows(saved[id], fields[id]) : (fields[id] ?? null)
       const typed = values[id]
       setValue(id, stored, 'initial')
-      if (typed !== sent[id]) values[id] = type === 'SUBFORM' ? redoChanges(sent[id], typed, stored) : typed
+      if (typed !== sent[id]) values[id] = mergeValues(field, sent[id], typed, stored)
       // The answer may leave some out, as the record did.
       const isShort = type === 'REFERENCE_RECORD' && linksOf(stored).length < linksOf(sent[id]).length
       if (isShort) void savedRows.load(id)

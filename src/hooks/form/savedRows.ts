@@ -1,4 +1,3 @@
-import { pick } from 'es-toolkit'
 import { shallowReactive } from 'vue'
 import { RequestFailure } from '@/api/client/requestFailure'
 import { findAll } from '@/api/findAll'
@@ -7,7 +6,6 @@ import {
   rowsOf,
   type ComponentModel,
   type FieldValue,
-  type FieldValues,
   type LinkedRecord,
   type SubFormRow,
 } from '@/core/fields'
@@ -81,14 +79,6 @@ export function links({ fields, savedValues }: Pick<FormStore, 'fields' | 'saved
   )
 }
 
-/** The links that a record listed, with those that it left out. */
-export function addLinks(listed: readonly LinkedRecord[], found: readonly LinkedRecord[]): LinkedRecord[] {
-  const known = new Set(listed.map(({ rowId }) => rowId))
-  const details = new Map(found.map((link) => [link.rowId, link]))
-  const described = listed.map((link) => (link.fields ? link : (details.get(link.rowId) ?? link)))
-  return [...described, ...found.filter(({ rowId }) => !known.has(rowId))]
-}
-
 /** The rows that take the place of saved ones. These stay in the list, so that the server deletes them with the next save. */
 export function replaceRows(saved: unknown, next: SubFormRow[]): SubFormRow[] {
   const kept = new Set(next.map(({ rowId }) => rowId))
@@ -96,32 +86,6 @@ export function replaceRows(saved: unknown, next: SubFormRow[]): SubFormRow[] {
   const deleted = replaced.map((row): SubFormRow => ({ ...row, operateType: 'DELETE', recordId: row.rowId }))
   return [...next, ...deleted]
 }
-
-/** What was done to the rows since they were as in `before` is done to those that the server has now. */
-export function redoChanges(before: unknown, changed: unknown, now: unknown): SubFormRow[] {
-  const [known, stored] = [new Set(allRows(before)), allRows(now)]
-  const changes = renewRest(
-    allRows(changed).filter((row) => row.operateType && !known.has(row)),
-    stored,
-  )
-  const changeOf = new Map(changes.map((row) => [row.rowId, row]))
-  const redone = stored.map((row) => changeOf.get(row.rowId) ?? row)
-  const added = changes.filter((row) => row.operateType === 'CREATE' && !redone.includes(row))
-  return [...redone, ...added]
-}
-
-/** What the user hasn't changed in a changed row is as the server has it now. */
-export function renewRest(rows: readonly SubFormRow[], stored: readonly SubFormRow[]): SubFormRow[] {
-  const storedById = new Map(stored.map((row) => [row.rowId, row]))
-  return rows.map((row) => {
-    const latest = storedById.get(row.rowId)
-    if (row.operateType !== 'UPDATE' || !latest) return row
-    const changed = pick(row, Object.keys(row.fields ?? {}))
-    return { ...row, fields: { ...(latest.fields as FieldValues), ...changed } }
-  })
-}
-
-const allRows = (value: unknown): SubFormRow[] => (Array.isArray(value) ? value : [])
 
 /** A save answers with the rows, but not with what the user may do with each. That stays as it was. */
 export function renewRows(before: unknown, stored: unknown): unknown {

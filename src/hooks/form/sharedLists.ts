@@ -1,24 +1,83 @@
-import { differenceBy } from 'es-toolkit'
-import type { ComponentModel, ComponentType, FieldValue } from '@/core/fields'
+import { differenceBy, keyBy, uniqBy } from 'es-toolkit'
+import {
+  readOtherText,
+  writeOtherText,
+  type ComponentModel,
+  type ComponentType,
+  type FieldValue,
+  type SubFormRow,
+} from '@/core/fields'
+import { readValue } from '@/core/fields/records'
+import { isSame } from './formValues'
 
-/** A file, a person or a linked record. Default values may give just its id. */
+/** An option, a file, a person or a linked record. Default values may give just its id. */
 type Entry = string | { id: string; rowId?: string }
 
 const lists: ComponentType[] = ['IMAGE', 'FILE', 'MEMBER', 'DEPARTMENT', 'ROLE']
 
 /** Whether several people may add to a field at once. */
 export function isSharedList({ type, extra, referenceRecordType }: ComponentModel): boolean {
+  if (type === 'MULTIPLE_SELECT') return true
   if (type === 'REFERENCE_RECORD') return referenceRecordType === 'MULTIPLE'
   return lists.includes(type) && 'multiple' in extra && extra.multiple === true
 }
 
-/** A list as somebody has changed it, with what others have added and removed since it was as in `before`. */
-export function mergeLists(before: FieldValue, changed: FieldValue, stored: FieldValue): FieldValue {
+/** A field's value as somebody has changed it, with what others have done to it since it was as in `before`. */
+export function mergeValues(
+  field: ComponentModel,
+  before: FieldValue,
+  changed: FieldValue,
+  stored: FieldValue,
+): FieldValue {
+  if (isSame(before, changed)) return stored
+  if (isSharedList(field)) return mergeLists(before, changed, stored)
+  // A row only says how many rows it has itself.
+  return field.type === 'SUBFORM' && typeof stored !== 'number'
+    ? mergeRows(field, rowsIn(before), rowsIn(changed), rowsIn(stored))
+    : changed
+}
+
+function mergeLists(before: FieldValue, changed: FieldValue, stored: FieldValue): Entry[] {
   const [old, own, latest] = [entriesOf(before), entriesOf(changed), entriesOf(stored)]
-  const removed = differenceBy(old, latest, keyOf)
-  const added = differenceBy(latest, [...old, ...own], keyOf)
-  return [...differenceBy(own, removed, keyOf), ...added]
+  const latestByKey = new Map(latest.map((entry) => [keyOf(entry), entry]))
+  const kept = differenceBy(own, differenceBy(old, latest, keyOf), keyOf)
+  const merged = [
+    ...kept.map((entry) => latestByKey.get(keyOf(entry)) ?? entry),
+    ...differenceBy(latest, [...old, ...own], keyOf),
+  ]
+  // The "other" option has room for the words of one.
+  return uniqBy(merged, (entry) => (readOtherText(entry) === undefined ? keyOf(entry) : writeOtherText('')))
 }
 
 const entriesOf = (value: FieldValue) => (Array.isArray(value) ? (value as Entry[]) : [])
 const keyOf = (entry: Entry) => (typeof entry === 'string' ? entry : (entry.rowId ?? entry.id))
+
+/** A changed row that others have deleted stays: whoever saves it has to know. */
+function mergeRows(
+  { referenceWorksheetComponents }: ComponentModel,
+  before: readonly SubFormRow[],
+  changed: readonly SubFormRow[],
+  stored: readonly SubFormRow[],
+): SubFormRow[] {
+  const columns = (referenceWorksheetComponents ?? []) as ComponentModel[]
+  const old = keyBy(before, rowIdOf)
+  const latest = keyBy(stored, rowIdOf)
+  const changes = changed.filter((row) => row.operateType && !before.includes(row))
+  const changeOf = keyBy(changes, rowIdOf)
+  const added = changes.filter((row) => row.operateType !== 'DELETE' && !latest[row.rowId])
+  return [...stored.map((row) => redo(row, changeOf[row.rowId])), ...added]
+
+  /** What wasn't changed in a changed row is as the server has it. */
+  function redo(row: SubFormRow, change?: SubFormRow): SubFormRow {
+    if (change?.operateType !== 'UPDATE') return change ?? row
+    const merged = columns.flatMap((column) => {
+      const { id } = column
+      if (!(id in change)) return []
+      return [[id, mergeValues(column, readValue(old[row.rowId], id), change[id], readValue(row, id))]]
+    })
+    return { ...change, ...Object.fromEntries(merged), fields: row.fields }
+  }
+}
+
+const rowIdOf = ({ rowId }: SubFormRow) => rowId
+const rowsIn = (value: FieldValue) => (Array.isArray(value) ? (value as SubFormRow[]) : [])

@@ -32,7 +32,7 @@ export function useMessageList() {
     }
   }
 
-  const { items, reload, ...list } = usePagedList<MessageRecord>(loadFollowing)
+  const { items, reload, ...list } = usePagedList<MessageRecord>(loadFollowing, { followsMoves: true })
 
   return {
     ...list,

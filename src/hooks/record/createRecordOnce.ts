@@ -1,3 +1,4 @@
+import { isEqual, pickBy } from 'es-toolkit'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import type { FieldValues, SubFormRow } from '@/core/fields'
@@ -19,13 +20,18 @@ export function createRecordOnce() {
       (await api.createRecord(appId, worksheetId, { fields, viewId }, key)).data,
 
     async correct({ id }, { appId, worksheetId, fields }, before) {
-      const changes = { fields: withRemovedRows(fields, before.fields) }
+      const changes = { fields: changesSince(before.fields, fields) }
       return (await api.updateRecord(appId, worksheetId, id, changes)).data
     },
   })
 
   return ({ key, appId, worksheetId, viewId, getSubmitValues }: FormStore) =>
     save(key, { appId, worksheetId, viewId, fields: getSubmitValues() })
+}
+
+/** What has changed in a new record since it was sent. Others may have changed the rest there. */
+export function changesSince(before: FieldValues, fields: FieldValues): FieldValues {
+  return pickBy(withRemovedRows(fields, before), (value, id) => !isEqual(value, before[id]))
 }
 
 /** A new row that was sent and is gone now has to be deleted there. */

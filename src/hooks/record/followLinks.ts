@@ -1,10 +1,10 @@
 import type { FormStore } from '../form/formStore'
 import { links } from '../form/savedRows'
-import { onRecordEvent } from '../worksheet/recordEvents'
+import { onRecordChange, onRecordEvent } from '../worksheet/recordEvents'
 
 /** What a saved record shows of those that it links changes with them. `renew` loads it anew. */
 export function followLinks(form: () => FormStore | undefined, renew: () => unknown) {
-  onRecordEvent('recordSaved', ({ recordId }) => {
+  onRecordChange(({ recordId }) => {
     const shown = form()
     if (shown && links(shown, recordId)) renew()
   })

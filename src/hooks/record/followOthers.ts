@@ -1,16 +1,20 @@
-import { keyBy } from 'es-toolkit'
+import { partition } from 'es-toolkit'
 import type { ComponentModel, FieldValue, FieldValues, SubFormRow } from '@/core/fields'
-import { readValue } from '@/core/fields/records'
+import { t } from '@/locales'
+import { showModal } from '@/platform'
 import type { FormStore } from '../form/formStore'
 import { isSame } from '../form/formValues'
-import { findAllRows, renewRest } from '../form/savedRows'
-import { isSharedList, mergeLists } from '../form/sharedLists'
+import { findAllRows } from '../form/savedRows'
+import { isSharedList, mergeValues } from '../form/sharedLists'
 
 /**
  * Lists and rows are sent whole. Without what others have done to them meanwhile, a save would undo it. `findFields` asks for
- * the record as it is now.
+ * the record as it is now. False when the form can't go out like that: the user knows why.
  */
-export async function followOthers(form: FormStore, findFields: () => Promise<FieldValues>): Promise<void> {
+export async function followOthers(
+  form: FormStore,
+  findFields: () => Promise<FieldValues>,
+): Promise<boolean> {
   const { access, formFields, changedIds, savedValues, values } = form
   const changed = formFields.filter((field) => changedIds.includes(field.id) && isSentWhole(field, values))
   const fields = changed.every(comesAlone) ? {} : await findFields()
@@ -18,38 +22,43 @@ export async function followOthers(form: FormStore, findFields: () => Promise<Fi
   for (const field of changed) {
     const { id } = field
     const stored = comesAlone(field) ? await findAllRows(access, form, id) : fields[id]
-    const merge = field.type === 'SUBFORM' ? mergeRows(field) : mergeLists
-    const merged = merge(savedValues[id], values[id], stored)
+    let merged = mergeValues(field, savedValues[id], values[id], stored)
+    if (field.type === 'SUBFORM') {
+      const [isStored, isShown] = [isAmong(stored), isAmong(values[id])]
+      const [gone, rest] = partition(merged as SubFormRow[], (row) => isChanged(row) && !isStored(row))
+      if (gone.length && !(await askToDrop(field, gone))) return false
+      // Others come with the answer to the save. After a lost one, they may be the new rows of this form.
+      merged = rest.filter(isShown)
+    }
     hasNews ||= !isSame(merged, values[id])
     form.setValue(id, merged, 'default')
   }
-  if (hasNews) await form.catchUp()
+  if (!hasNews) return true
+  await form.catchUp()
+  return form.validate()
 }
 
 function isSentWhole(field: ComponentModel, values: Readonly<FieldValues>) {
   return field.type === 'SUBFORM' ? hasChangedRow(values[field.id]) : isSharedList(field)
 }
 
-const hasChangedRow = (rows: FieldValue) =>
-  Array.isArray(rows) && rows.some((row: SubFormRow) => row.operateType === 'UPDATE')
+const isChanged = ({ operateType }: SubFormRow) => operateType === 'UPDATE'
+const hasChangedRow = (rows: FieldValue) => Array.isArray(rows) && rows.some(isChanged)
 
 /** A record's page leaves out its rows, and some of many links. */
 const comesAlone = ({ type }: ComponentModel) => type === 'REFERENCE_RECORD' || type === 'SUBFORM'
 
-/** The same for the rows of a sub-form, which hold lists, too. */
-function mergeRows({ referenceWorksheetComponents }: ComponentModel): typeof mergeLists {
-  const lists = ((referenceWorksheetComponents ?? []) as ComponentModel[]).filter(isSharedList)
-  return (before, changed, stored) => {
-    const [old, latest] = [before, stored].map((rows) => keyBy(rows as SubFormRow[], ({ rowId }) => rowId))
-    return renewRest(changed as SubFormRow[], stored as SubFormRow[]).map((row) => {
-      const [was, is] = [old![row.rowId], latest![row.rowId]]
-      if (!was || !is) return row
-      const own = lists.filter(({ id }) => id in row)
-      const merged = own.map(({ id }) => [
-        id,
-        mergeLists(readValue(was, id), readValue(row, id), readValue(is, id)),
-      ])
-      return { ...row, ...Object.fromEntries(merged) }
-    })
-  }
+function isAmong(rows: FieldValue) {
+  const rowIds = new Set((rows as SubFormRow[]).map(({ rowId }) => rowId))
+  return ({ rowId }: SubFormRow) => rowIds.has(rowId)
+}
+
+/** What was typed into rows that somebody else has deleted can only be kept by entering it anew. */
+function askToDrop({ name }: ComponentModel, rows: readonly SubFormRow[]): Promise<boolean> {
+  return showModal({
+    title: t('uniApp.worksheetForm.rowsGone', { field: name }),
+    content: rows.flatMap(({ title }) => title || []).join(', '),
+    confirmText: t('button.save'),
+    danger: true,
+  })
 }

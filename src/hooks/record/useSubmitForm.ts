@@ -51,10 +51,8 @@ export function useSubmitForm() {
   /** The answer tells what the server has calculated, so nothing has to be loaded anew. */
   async function save(form: FormStore) {
     const { appId, worksheetId, recordId, viewId, worksheet } = form
-    await followOthers(
-      form,
-      async () => (await api.getRecordById(worksheetId, recordId, { viewId })).data.fields,
-    )
+    const findFields = async () => (await api.getRecordById(worksheetId, recordId, { viewId })).data.fields
+    if (!(await followOthers(form, findFields))) return undefined
     const sent = { ...form.values }
     const fields = form.getSubmitValues()
     const { data } = await api.updateRecord(appId, worksheetId, recordId, { fields })

@@ -73,6 +73,14 @@ describe('a list of records', () => {
     expect(idsOf(list)).toEqual(server.ids)
   })
 
+  it('misses none when others delete some, however many', async () => {
+    const list = await openList()
+    await list.getNextPage()
+    server.ids = countDown(45).filter((id) => id > 44 || id < 20)
+    await loadAll(list)
+    expect(idsOf(list)).toEqual(countDown(45))
+  })
+
   it('shows none twice and comes to an end when others add some meanwhile', async () => {
     const list = await openList()
     server.ids = countDown(47)

@@ -1,5 +1,5 @@
 import { plainList } from '@/api/firstQuestions'
-import { uniqBy } from 'es-toolkit'
+import { range, uniqBy } from 'es-toolkit'
 import { reactive, ref } from 'vue'
 import type { RequestOptions } from '@/api/client/requestClient'
 import { RequestFailure } from '@/api/client/requestFailure'
@@ -35,7 +35,7 @@ export function UseWorksheetRecords(
     failure,
     loadMore,
     reload,
-  } = usePagedList(loadPage)
+  } = usePagedList(loadPage, { followsMoves: true })
 
   /** What the list shows. Later pages belong to it, whatever is typed into the search meanwhile. */
   let selection: { worksheetId: string; query: Omit<RecordQuery, 'page'> & { size: number } } | undefined
@@ -63,17 +63,24 @@ export function UseWorksheetRecords(
   }
 
   async function loadPage(page: number): Promise<PageResult<WorksheetRecord>> {
-    const gapsBefore = gaps
-    const pages = await Promise.all((gaps ? [page - 1, page] : [page]).map((each) => fetchPage(each)))
+    const [mine, gapsBefore] = [selection, gaps]
+    const first = Math.max(1, page - Math.ceil(gaps / selection!.query.size))
+    const pages = await Promise.all(range(first, page + 1).map((each) => fetchPage(each)))
+    const { records, total } = pages.at(-1)!
+    // Others have deleted some, too.
+    if (mine === selection && page > 1 && total < searchCountRef.value) {
+      gaps += searchCountRef.value - total
+      searchCountRef.value = total
+    }
     // Nobody can say whether the server had deleted another one by then.
     if (gaps > gapsBefore) return loadPage(page)
     gaps = 0
-    const { records, total } = pages.at(-1)!
     const known = new Set(recordsData.value.map(({ id }) => id))
     const fresh = pages.flatMap((each) => each.records).filter(({ id }) => !known.has(id))
     // A page may come short, and others may have deleted records meanwhile: the last one is known by its place.
     const isLast = !records.length || page * selection!.query.size >= total
-    return { records: fresh, total: isLast ? known.size + fresh.length : total }
+    const shown = known.size + fresh.length
+    return { records: fresh, total: isLast ? shown : Math.max(total, shown + 1) }
   }
 
   function replaceRecord(saved: WorksheetRecord) {

@@ -28,3 +28,9 @@ export function onRecordEvent<Name extends keyof RecordEvents>(
 ) {
   onScopeDispose(appEvents.on(name, listener))
 }
+
+/** The same for whatever becomes of a record that was there before. */
+export function onRecordChange(listener: (event: RecordEvent) => void) {
+  onRecordEvent('recordSaved', listener)
+  onRecordEvent('recordDeleted', listener)
+}

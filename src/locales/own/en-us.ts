@@ -7,6 +7,7 @@ const texts = {
   'e.auth.fields.phone': 'Phone Number',
   'uniApp.worksheetForm.uploadFailed': 'Upload failed',
   'uniApp.worksheetForm.uploadFailedTip': 'A file could not be uploaded. Try again or remove it',
+  'uniApp.worksheetForm.rowsGone': 'Somebody else has deleted what you changed in “{field}”. Save the rest?',
   'uniApp.scanner.title': 'Scan',
   'uniApp.scanner.aim': 'Point the camera at the code',
   'uniApp.scanner.noCamera':

@@ -5,6 +5,7 @@ const texts: OwnTexts = {
   'e.auth.fields.phone': 'Nomor Telepon',
   'uniApp.worksheetForm.uploadFailed': 'Gagal diunggah',
   'uniApp.worksheetForm.uploadFailedTip': 'Ada berkas yang gagal diunggah. Coba lagi atau hapus',
+  'uniApp.worksheetForm.rowsGone': 'Orang lain telah menghapus yang Anda ubah di “{field}”. Simpan sisanya?',
   'uniApp.scanner.title': 'Pindai',
   'uniApp.scanner.aim': 'Arahkan kamera ke kode',
   'uniApp.scanner.noCamera': 'Kamera tidak dapat digunakan. Izinkan di pengaturan, atau pilih gambar kodenya',

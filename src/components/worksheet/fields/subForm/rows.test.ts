@@ -13,6 +13,11 @@ test.each<[what: string, rows: SubFormRow[], expected: SubFormRow[]]>([
     [{ rowId: 'a', price: 6, operateType: 'UPDATE' }, added],
   ],
   [
+    'a saved row that others have deleted meanwhile is still a change',
+    saveRow([added], { ...saved, price: 6 }),
+    [added, { rowId: 'a', price: 6, operateType: 'UPDATE' }],
+  ],
+  [
     'a new row stays new when it is changed',
     saveRow([saved, added], { ...added, price: 8 }),
     [saved, { ...added, price: 8 }],

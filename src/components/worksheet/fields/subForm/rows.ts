@@ -3,12 +3,11 @@ import type { SubFormRow } from '@/core/fields'
 /** A row that only this form knows yet. */
 export const isNewRow = ({ operateType }: SubFormRow) => operateType === 'CREATE'
 
-/** Puts a row that was filled in into its place. A new one stays new until the record is saved. */
+/** Puts a row that was filled in into its place, if it still has one. A new one stays new until the record is saved. */
 export function saveRow(rows: readonly SubFormRow[], row: SubFormRow): SubFormRow[] {
   const former = rows.find(({ rowId }) => rowId === row.rowId)
-  if (!former) return [...rows, row]
-  const saved: SubFormRow = { ...row, operateType: isNewRow(former) ? 'CREATE' : 'UPDATE' }
-  return rows.map((each) => (each === former ? saved : each))
+  const saved: SubFormRow = { ...row, operateType: isNewRow(former ?? row) ? 'CREATE' : 'UPDATE' }
+  return former ? rows.map((each) => (each === former ? saved : each)) : [...rows, saved]
 }
 
 /** A saved row stays in the list, so that the server deletes it with the next save. */

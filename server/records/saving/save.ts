@@ -11,13 +11,13 @@ import { completeDraft } from './complete.ts'
 import type { Draft } from './draft.ts'
 import { mirrorLinks } from './links.ts'
 import { logChanges } from './log.ts'
-import { refreshSums } from './sums.ts'
+import { refreshDependents } from './dependents.ts'
 
 /** Saves a draft with everything that follows from it: all of it or nothing. `also` is written together with it. */
 export function submitDraft(desk: RecordDesk, draft: Draft, also = () => {}): Promise<void> {
   return change(desk, async (changes) => {
     const changed = await submit(desk, changes, draft)
-    await refreshSums(desk, changes, changed, draft.record.id)
+    await refreshDependents(desk, changes, changed, draft.record.id)
     changes.also(also)
   })
 }
@@ -31,7 +31,7 @@ export function submitEach<Item>(
   return change(desk, async (changes) => {
     const changed: RecordChange[] = []
     for (const item of items) changed.push(...(await submit(desk, changes, toDraft(item))))
-    await refreshSums(desk, changes, changed)
+    await refreshDependents(desk, changes, changed)
   })
 }
 
@@ -48,7 +48,7 @@ export function deleteRecords(desk: RecordDesk, records: readonly StoredRecord[]
       changes.remove(worksheet.id, records)
     })
     const mirrored = changes.during(() => mirrorLinks(desk, changes, removed))
-    await refreshSums(desk, changes, [...removed, ...mirrored])
+    await refreshDependents(desk, changes, [...removed, ...mirrored])
   })
 }
 

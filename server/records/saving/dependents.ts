@@ -11,7 +11,7 @@ import { completeDraft } from './complete.ts'
 import { draftRecord, type Draft } from './draft.ts'
 
 /** What a worksheet works out from the records that one of its fields leads to. */
-interface Sum {
+interface Dependence {
   worksheetId: string
   /** The link or sub-form. */
   fieldId: string
@@ -22,23 +22,23 @@ interface Sum {
   readsTitles: boolean
 }
 
-interface Outdated {
+interface Dependent {
   worksheetId: string
   record: StoredRecord
 }
 
-/** Sums of sums follow as well, but not round in a circle. */
+/** What depends on them follows as well, but not round in a circle. */
 const longestChain = 5
 
-/** Works out anew what records sum up of changed ones. That of the `current` record has just been done. */
-export async function refreshSums(
+/** Works out anew what records take from changed ones: sums, texts, formulas. That of the `current` one has just been done. */
+export async function refreshDependents(
   desk: RecordDesk,
   changes: Changes,
   changed: readonly RecordChange[],
   current?: string,
 ): Promise<void> {
   const free = desk.withoutLimits()
-  let outdated = findOutdated(desk.db, changed).filter(({ record }) => record.id !== current)
+  let outdated = findDependents(desk.db, changed).filter(({ record }) => record.id !== current)
   for (let length = 0; outdated.length && length < longestChain; length++) {
     const refreshed: RecordChange[] = []
     for (const { worksheetId, record } of outdated) {
@@ -47,7 +47,7 @@ export async function refreshSums(
       await completeDraft(own, changes.counters, draft)
       refreshed.push(...changes.during(() => keep(changes, draft)))
     }
-    outdated = findOutdated(desk.db, refreshed)
+    outdated = findDependents(desk.db, refreshed)
   }
 }
 
@@ -58,10 +58,10 @@ function keep(changes: Changes, { worksheet, record, before, subForms }: Draft):
 }
 
 /** Records that have other links than before, or whose linked records have other values. */
-function findOutdated(db: Database, changed: readonly RecordChange[]): Outdated[] {
-  const found = new Map<string, Outdated>()
+function findDependents(db: Database, changed: readonly RecordChange[]): Dependent[] {
+  const found = new Map<string, Dependent>()
   const mainsOf = memoize((worksheetId: string) => findMains(db, worksheetId))
-  for (const { worksheetId, fieldId, linkedWorksheetId, sourceIds, readsTitles } of listSums(db)) {
+  for (const { worksheetId, fieldId, linkedWorksheetId, sourceIds, readsTitles } of listDependences(db)) {
     const add = (record: StoredRecord) => {
       const whole = mainsOf(worksheetId).get(record.rowId) ?? { worksheetId, record }
       found.set(whole.record.id, whole)
@@ -88,7 +88,7 @@ function findOutdated(db: Database, changed: readonly RecordChange[]): Outdated[
 }
 
 /** The records around the rows of a worksheet, by row: none is worked out without the other. */
-function findMains(db: Database, rowWorksheetId: string): Map<string, Outdated> {
+function findMains(db: Database, rowWorksheetId: string): Map<string, Dependent> {
   const leading = listSubForms(db).filter((subForm) => subForm.rowWorksheetId === rowWorksheetId)
   return new Map(
     leading.flatMap(({ worksheetId, fieldId }) =>
@@ -99,14 +99,14 @@ function findMains(db: Database, rowWorksheetId: string): Map<string, Outdated> 
   )
 }
 
-const listSums = (db: Database): Sum[] =>
-  db.keep('sums', () =>
+const listDependences = (db: Database): Dependence[] =>
+  db.keep('dependences', () =>
     db
       .all<{ id: string; components: string }>('SELECT id, components FROM worksheets')
-      .flatMap(({ id, components }) => findSums(id, JSON.parse(components))),
+      .flatMap(({ id, components }) => findDependences(id, JSON.parse(components))),
   )
 
-function findSums(worksheetId: string, components: Component[]): Sum[] {
+function findDependences(worksheetId: string, components: Component[]): Dependence[] {
   const named = new Set(
     components.flatMap((field) => (['FORMULA', 'TEXT_COMB'].includes(field.type) ? findSources(field) : [])),
   )

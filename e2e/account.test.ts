@@ -299,3 +299,11 @@ test('a registered address leads to the sign-in, and a refused site address chan
   await page.getByText('Site address error').waitFor()
   expect(await storage(page)).toBe(before)
 })
+
+test('whoever moves the app to another site is a stranger there', async () => {
+  const page = await app.enter('grace', { path: '/m/pages/settings/system/site-setting' })
+  await top(page).getByPlaceholder('address').fill(app.address)
+  await button(page, 'Save').click()
+  await top(page).getByRole('heading', { name: 'Password Login' }).waitFor()
+  expect(await storage(page)).not.toMatch(/grace|accessToken/)
+})

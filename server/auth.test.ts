@@ -307,6 +307,7 @@ describe('the own account', () => {
     const organizations = 'GET /tenant/api/v1/t/organizations'
     expect((await other(organizations)).status).toBe(401)
     expect((await call(organizations)).body.data.total).toBe(0)
+    expect((await call('POST /tenant/api/v1/t/organizations', { name: 'Nobody’s' })).status).toBe(404)
     clock += 61 * 1000
     expect((await call(organizations)).status).toBe(401)
 

@@ -150,6 +150,15 @@ it('whoever may change a record deletes only such rows of it as their role lets 
   expect(counts).toEqual([2, 1])
 })
 
+it('a link to what somebody doesn’t see outlives their changes', async () => {
+  const { signIn } = startWorkshop()
+  const record = `${members}/worksheets/items/records/items-1`
+  const fields = { 'items-name': 'Item 3', 'items-part': [] }
+  expect((await (await signIn('xiaoming', 'harbour'))(`PUT ${record}`, { fields })).status).toBe(200)
+  const { data } = (await (await signIn('grace', 'harbour'))(`GET ${record}`)).body
+  expect([data.title, data.fields['items-part'][0]?.title]).toEqual(['Item 3', 'Wheel'])
+})
+
 const columnsOf = ({ components = [] }: { components?: Component[] }) =>
   components
     .filter(({ readable, systemFlag }) => readable && !systemFlag)
@@ -257,6 +266,16 @@ it('a task leads to its own record, and to the choices of the fields that it ope
     { id: 'workshop', teamId: 'harbour' },
     undefined,
   ])
+})
+
+it('whoever has decided changes nothing more, not even at the same moment', async () => {
+  const { signIn } = startWorkshop()
+  const call = await signIn('priya', 'harbour')
+  const { id: approvalId } = (await call(`GET ${tasks}?status=PENDING`)).body.data.records[1]
+  const links = `POST ${members}/worksheets/jobs/components/jobs-client/update_reference_records`
+  const change = { approvalId, recordId: 'jobs-1', deleteReferenceRecordIds: [rowIdOf('clients', 1)] }
+  const answers = await Promise.all([call(`POST ${tasks}/${approvalId}/pass`, {}), call(links, change)])
+  expect(answers.map(({ status }) => status)).toEqual([200, 403])
 })
 
 it('nobody learns elsewhere what their role keeps from them', async () => {

@@ -88,8 +88,11 @@ function parseJson(text: string): unknown {
   }
 }
 
-export async function readForm({ req }: Context): Promise<Fields> {
+export const readForm = async (c: Context) => new Fields(await readParts(c))
+
+/** The same with its files. One that breaks off on its way can't be read. */
+export async function readParts({ req }: Context) {
   const values = await req.parseBody().catch(() => undefined)
   if (!values) throw new Refusal(400, 'unreadable')
-  return new Fields(values)
+  return values
 }

@@ -87,6 +87,12 @@ function copyContents(db: Database, userId: string, originalId: string, applicat
     position,
     name,
   }))
-  const newPageIds = copyCustomPages(db, [originalId, applicationId], newSectionIds, newWorksheetIds)
+  const newPageIds = copyCustomPages(
+    db,
+    catalogue,
+    [originalId, applicationId],
+    newSectionIds,
+    newWorksheetIds,
+  )
   copyRoles(db, [originalId, applicationId], new Map([...newWorksheetIds, ...newPageIds]))
 }

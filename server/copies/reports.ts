@@ -1,6 +1,7 @@
 import type { Database } from '../base/database.ts'
 import { newId } from '../base/ids.ts'
 import type { NewIds } from './worksheets.ts'
+import type { Catalogue } from '../worksheets/catalogue.ts'
 import { addReport, listReports, readReport } from '../reports/stored.ts'
 
 /** Copied views have ids of their own, and the places of their originals. */
@@ -36,9 +37,10 @@ interface PageRow {
   components: string
 }
 
-/** The pages of a copied application, showing what was copied along with them. Hidden ones stay behind. */
+/** The pages of a copied application, showing what was copied along with them. What the copier isn't shown stays behind. */
 export function copyCustomPages(
   db: Database,
+  catalogue: Catalogue,
   [original, applicationId]: [original: string, copy: string],
   sectionIds: NewIds,
   worksheetIds: NewIds,
@@ -51,7 +53,7 @@ export function copyCustomPages(
   )
   for (const { id: oldId, sectionId: oldSectionId, components, ...page } of pages) {
     const sectionId = sectionIds.get(oldSectionId)
-    if (!sectionId) continue
+    if (!sectionId || !catalogue.sees({ id: oldId, applicationId: original })) continue
     const id = newId()
     newPageIds.set(oldId, id)
     const reportIds = new Map(

@@ -26,10 +26,11 @@ interface Format {
   write(record: PrintedRecord): Promise<Uint8Array<ArrayBuffer>>
 }
 
-const formats: Record<string, Format> = {
-  PDF: { extension: 'pdf', type: 'application/pdf', write: writePdf },
-  WORD: { extension: 'docx', type: `${office}.wordprocessingml.document`, write: writeWord },
-}
+const pdf: Format = { extension: 'pdf', type: 'application/pdf', write: writePdf }
+const formats = new Map<string, Format>([
+  ['PDF', pdf],
+  ['WORD', { extension: 'docx', type: `${office}.wordprocessingml.document`, write: writeWord }],
+])
 
 /** Makes files of records. They are found in the message centre afterwards, too. */
 export function exportRoutes(platform: Platform) {
@@ -73,9 +74,9 @@ export function exportRoutes(platform: Platform) {
     const templateId = options.text('templateId')
     const isChosen = templateId ? namedBy(templateId, desk) : seenIn(c, desk)
     const printed = createDescriber(desk, siteAddress(c).origin, isChosen).describe(record)
-    const wanted = options.texts('printType').flatMap((type) => formats[type] ?? [])
+    const wanted = options.texts('printType').flatMap((type) => formats.get(type) ?? [])
     const files: Attachment[] = []
-    for (const { extension, type, write } of wanted.length ? wanted : [formats.PDF!]) {
+    for (const { extension, type, write } of wanted.length ? wanted : [pdf]) {
       const name = `${toFileName(printed.title) || desk.worksheet.name}.${extension}`
       files.push(keep(c, name, type, await write(printed)))
     }

@@ -123,7 +123,7 @@ export function joiningRoutes(platform: Platform) {
     const code = (await readJson(c)).required('code').toUpperCase()
     const organization = db.get<{ id: string }>('SELECT id FROM organizations WHERE code = ?', [code])
     if (!organization) throw new Refusal(400, 'noSuchTeam')
-    const { userId } = c.var
+    const { id: userId } = openAccount(db, c.var.userId)
     const added = db.run(
       `INSERT INTO memberships (organizationId, userId, memberStatus, lastModifiedAt) VALUES (?, ?, 'PENDING', ?)
        ON CONFLICT DO NOTHING`,

@@ -10,6 +10,7 @@ import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { pictureSizes, readOwnPicture } from '../site/attachments.ts'
+import { openAccount } from '../users/accounts.ts'
 import { isIndustry } from '../applications/industries.ts'
 
 type Row = Omit<Organization, 'privilege' | 'url' | 'ownerFlag' | 'adminFlag'> & {
@@ -42,7 +43,7 @@ export function organizationRoutes(platform: Platform) {
 
   routes.post('/organizations', async (c) => {
     const fields = await readJson(c)
-    const { userId } = c.var
+    const { id: userId } = openAccount(db, c.var.userId)
     const createdAt = now().toISOString()
     const name = fields.required('name', 100)
     const nickName = fields.text('nickName', 50).trim()

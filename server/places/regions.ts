@@ -42,7 +42,7 @@ const readDivisions = memoize(() => {
   }))
   // Some cities have no districts, and stand for their only one.
   const proper = divisions.filter(({ code, parentCode }) => code !== parentCode)
-  return groupBy([...proper, ...readOthers()], ({ parentCode }) => parentCode)
+  return new Map(Object.entries(groupBy([...proper, ...readOthers()], ({ parentCode }) => parentCode)))
 })
 
 /** These come as a tree of names. */
@@ -61,7 +61,7 @@ function* readOthers(): Generator<Division> {
 
 /** The regions below one. */
 export function listRegions(parentCode: string): Region[] {
-  return (readDivisions()[parentCode] ?? []).map(({ code, name }) => ({
+  return (readDivisions().get(parentCode) ?? []).map(({ code, name }) => ({
     code,
     locale: namesOf(name),
   }))
@@ -71,7 +71,9 @@ const namesOf = (name: string) => ({ zh_CN: name, zh_HK: toTraditional(name), en
 
 /** The region that an address names, as deep as it does. */
 export function findRegion(address: string): AreaValue | null {
-  const path = readDivisions()[topLevel]!.flatMap((province) => findPaths(province, address))
+  const path = readDivisions()
+    .get(topLevel)!
+    .flatMap((province) => findPaths(province, address))
   const best = maxBy(path, ({ length }) => length)
   if (!best?.length) return null
   const { code, name } = best.regions.at(-1)!
@@ -88,7 +90,7 @@ interface Path {
 function findPaths(region: Division, address: string): Path[] {
   const stem = region.name.replace(/(特别行政区|省|市|区|县)$/, '')
   const word = [region.name, stem].find((name) => name.length > 1 && address.includes(name)) ?? ''
-  const below = (readDivisions()[region.code] ?? []).flatMap((child) => findPaths(child, address))
+  const below = (readDivisions().get(region.code) ?? []).flatMap((child) => findPaths(child, address))
   const longer = below.map((path) => ({
     regions: [region, ...path.regions],
     length: path.length + word.length,

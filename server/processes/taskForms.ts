@@ -32,12 +32,14 @@ export function taskFormRoutes(platform: Platform) {
     createMiddleware<SignedIn>(async (c, next) => {
       const asked = c.req.method === 'GET' ? new Fields(c.req.query()) : await readJson(c)
       const approvalId = asked.text('approvalId')
-      if (approvalId) {
+      const place = { id: c.req.param('id') ?? '', componentId: c.req.param('componentId') ?? '' }
+      // Whoever waits for their turn to write may find the task closed by then.
+      const findGranted = () => {
         const part = findPart(c, platform, approvalId)
         const shown = withPart(new Catalogue(db, c.var.userId), part)
-        const place = { id: c.req.param('id') ?? '', componentId: c.req.param('componentId') ?? '' }
-        if (isAboutTask(asked, place, part, shown)) c.set('granted', shown)
+        return isAboutTask(asked, place, part, shown) ? shown : undefined
       }
+      if (approvalId) c.set('findGranted', findGranted)
       await next()
     })
 

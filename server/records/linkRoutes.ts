@@ -24,7 +24,7 @@ export function linkRoutes(platform: Platform) {
     const added = fields.texts('newReferenceRecordIds')
     const removed = fields.texts('deleteReferenceRecordIds')
     return inTurn(async () => {
-      const desk = openDesk(c, platform, c.req.param('id'), c.var.granted)
+      const desk = openDesk(c, platform, c.req.param('id'), c.var.findGranted?.())
       const { worksheet } = desk
       const field = desk.findField(c.req.param('componentId'))
       if (field.type !== 'REFERENCE_RECORD') throw new Refusal(404, 'notFound')

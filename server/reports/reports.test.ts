@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { CustomPage } from '../../src/api/types/reports.ts'
 import type { Section, WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import type { ChartSeries, ReportModel } from '../../src/core/charts/reportModel.ts'
+import { seedDemo } from '../demo/seed.ts'
 import { startDemo } from '../testClient.ts'
 
 const base = '/worksheet/api/v1/t'
@@ -100,4 +101,19 @@ test('a copied application has charts and pages of its own records', async () =>
   const [graph] = components.filter(({ type }) => type === 'SUMMARY_GRAPH')
   expect(graph!.reportId).not.toBe('overview-open')
   expect((await getData(graph!.reportId!)).map).toEqual((await getData('overview-open')).map)
+})
+
+test('nobody gets a page by copying its application that their role keeps from them', async () => {
+  const { signIn } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      const rights = JSON.stringify({ 'sales-overview': null })
+      platform.db.insert('roles', { id: 'buyer', applicationId: 'invoices', name: 'Buyer', rights })
+      platform.db.insert('roleMembers', { roleId: 'buyer', userId: 'xiaoming' })
+    },
+  })
+  const call = await signIn('xiaoming', 'harbour')
+  const { id } = (await call(`POST ${base}/applications/invoices/copy`, {})).body.data
+  const { records } = (await call(`GET ${base}/worksheets?applicationId=${id}`)).body.data
+  expect(records.map(({ type }: { type: string }) => type)).toEqual(['WORKSHEET'])
 })

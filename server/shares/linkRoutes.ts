@@ -48,15 +48,17 @@ export function shareLinkRoutes(platform: Platform) {
     const share = asItLeads(stored)
     demandSight(c.var.userId, share)
     const fields = await readJson(c)
-    const password =
-      fields.has('password') && fields.text('password') ? fields.matching('password', linkCodeForm) : ''
+    // What isn't named stays: no link loses its code or its end by the way.
+    const [code, until] = [fields.value('password'), fields.value('validTime')]
+    const newCode = code ? fields.matching('password', linkCodeForm) : ''
+    const password = code === undefined ? share.password : newCode
     const clock = { timeZone: timeZoneOf(c) }
     const end = parseDate(fields.text('validTime'), clock)
-    if (fields.text('validTime') && !end) throw new Refusal(400, 'invalidValue', { field: 'validTime' })
+    if (until && !end) throw new Refusal(400, 'invalidValue', { field: 'validTime' })
     const named = end && toMoment(end, clock)
     // The phone sends back the end that it was given, without the seconds.
-    const isKept = named && share.validTime && dayjs(share.validTime).isSame(named, 'minute')
-    const validTime = isKept ? share.validTime : (named?.toISOString() ?? null)
+    const isSame = named && share.validTime && dayjs(share.validTime).isSame(named, 'minute')
+    const validTime = isSame || until === undefined ? share.validTime : (named?.toISOString() ?? null)
     const enableFlag = fields.flag('enableFlag') ?? share.enableFlag
     db.update('recordShares', share.id, {
       enableFlag,

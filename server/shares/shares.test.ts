@@ -95,11 +95,17 @@ it('a search finds nothing by a title that the view hides', async () => {
 
 it('a link with a code shows no records without it, and its tries are limited', async () => {
   let time = new Date('2024-05-06T08:00Z')
-  const { call } = startDemo({ now: () => time })
+  const { call, signIn } = startDemo({ now: () => time })
   const open = (code?: string) =>
     call(`GET ${guests}/record_shares/locked-customers`, undefined, code ? { 'share-code': code } : {})
   const list = (ticket = '') =>
     call(`GET ${guests}/records?shareId=locked-customers`, undefined, { 'share-ticket': ticket })
+
+  // A change that says nothing of the code leaves it, and one that makes no sense is refused.
+  const grace = await signIn('grace', 'harbour')
+  const change = async (settings: object) =>
+    (await grace(`PUT ${members}/record_shares/locked-customers`, settings)).status
+  expect([await change({ enableFlag: true }), await change({ password: 12345 })]).toEqual([200, 400])
 
   expect((await open()).body.data).toEqual({ passwordRequired: true, name: 'Customers' })
   expect((await list()).status).toBe(403)

@@ -4,7 +4,7 @@ import type { Attachment } from '../../src/core/fields/types.ts'
 import type { PictureSizes } from '../../src/api/types/replies.ts'
 import type { SignedIn } from '../access/caller.ts'
 import type { Database } from '../base/database.ts'
-import { readJson, type Fields } from '../base/fields.ts'
+import { readJson, readParts, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
@@ -90,7 +90,7 @@ export function publicUploadRoutes({ db }: Platform) {
 }
 
 async function storeFile(c: Context, db: Database, ownerId: string | null) {
-  const { file, functionName } = await c.req.parseBody()
+  const { file, functionName } = await readParts(c)
   if (!(file instanceof File)) throw new Refusal(400, 'fillIn', { field: 'file' })
   if (file.size > largest) throw new Refusal(400, 'fileTooLarge', { field: 'file' })
   if (file.name.length > longestName) throw new Refusal(400, 'tooLong', { field: 'file' })

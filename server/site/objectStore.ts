@@ -56,7 +56,8 @@ type Take = (fields: Record<string, string>, type: string, file: BusboyFileStrea
 /** The file comes last, and is too large to wait for it. */
 async function readUpload({ req }: Context, take: Take): Promise<void> {
   const contentType = req.header('content-type') ?? ''
-  if (!contentType.startsWith('multipart/form-data') || !req.raw.body) throw new Refusal(400, 'unreadable')
+  if (!/^multipart\/form-data;.*boundary=/.test(contentType) || !req.raw.body)
+    throw new Refusal(400, 'unreadable')
 
   const fields: Record<string, string> = {}
   let upload: BusboyFileStream | undefined
@@ -74,11 +75,12 @@ async function readUpload({ req }: Context, take: Take): Promise<void> {
   })
   try {
     await pipeline(Readable.fromWeb(req.raw.body as ReadableStream), form)
-  } catch (error) {
+  } catch {
     // The line broke, or somebody has changed their mind: the file has no end to wait for.
-    upload?.on('error', () => {}).destroy(new Refusal(400, 'unreadable'))
+    const unreadable = new Refusal(400, 'unreadable')
+    upload?.on('error', () => {}).destroy(unreadable)
     await taking
-    throw error
+    throw unreadable
   }
   if (!taking) throw new Refusal(400, 'fillIn', { field: 'file' })
   await taking

@@ -31,9 +31,10 @@ export function profileRoutes({ db }: Platform) {
 
   routes.put('/users/me', async (c) => {
     const fields = await readJson(c)
-    db.update('users', c.var.userId, {
+    const { id } = openAccount(db, c.var.userId)
+    db.update('users', id, {
       ...(fields.has('nickname') && { nickname: fields.required('nickname', 50) }),
-      ...(fields.has('avatar') && { avatar: readOwnPicture(db, c.var.userId, fields, 'avatar') }),
+      ...(fields.has('avatar') && { avatar: readOwnPicture(db, id, fields, 'avatar') }),
       ...(fields.has('languageType') && { languageType: readLanguage(fields.text('languageType')) }),
     })
     return done(c)

@@ -20,8 +20,8 @@ import { isSwitchedOn } from './switches.ts'
 
 declare module 'hono' {
   interface ContextVariableMap {
-    /** The worksheets as a task lets the caller see them, where that counts more than their role. */
-    granted?: Catalogue
+    /** The worksheets as a task lets the caller see them right now, where that counts more than their role. */
+    findGranted?: () => Catalogue | undefined
   }
 }
 
@@ -54,8 +54,8 @@ export class Catalogue {
   }
 
   /** The same for a request, with what a task lets its caller see. */
-  static ofCaller({ var: { userId, granted } }: Context<SignedIn>, db: Database): Catalogue {
-    return granted ?? Catalogue.toRead(db, userId)
+  static ofCaller({ var: { userId, findGranted } }: Context<SignedIn>, db: Database): Catalogue {
+    return findGranted?.() ?? Catalogue.toRead(db, userId)
   }
 
   /** As whoever finds a printed code may read them: they may have any role, or none. */

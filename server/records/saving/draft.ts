@@ -74,9 +74,9 @@ export function draftRecord(
     const chosen = mayWrite ? takeNewOptions(component, submitted[id]) : undefined
     if (chosen?.hasNew) hasNewOptions = true
     const value = toStoredValue(chosen ? chosen.value : submitted[id], component, desk.context)
-    // A form sends a field as empty when it never got to see what it holds.
-    const isUnseen = before && value === null && !mayReadField(rights, id)
-    if (isUnseen || isEqual(value, fields[id] ?? null)) continue
+    // A form sends a field as empty when it never got to see what it holds, and a row with links that lead out of sight.
+    const isUnseen = mayReadField(rights, id) ? desk.catalogue.leadsOutOfSight(component) : value === null
+    if ((before && isUnseen) || isEqual(value, fields[id] ?? null)) continue
 
     if (mayWrite) {
       if (!isCopy) demandPresence(desk, component, value, fields[id])
@@ -128,7 +128,7 @@ function draftRows(
   if (!worksheet) throw new Refusal(404, 'notFound')
   const stored = findLinked(desk.db, worksheet.id, before?.fields[id])
   // Somebody else may have deleted a row that the caller only looked at.
-  const sent = (Array.isArray(value) ? (value as SubFormRow[]) : []).filter((row) => row.operateType)
+  const sent = Array.isArray(value) ? value.filter(isSentRow) : []
   const changes = new Map(sent.map((row) => [row.rowId, row]))
 
   // The id that its form gave it tells a new row when it comes again after a lost answer.
@@ -165,6 +165,9 @@ function draftRows(
   ]
   return { component, worksheet, rows, removed }
 }
+
+/** Others were only looked at. */
+const isSentRow = (row: unknown): row is SubFormRow => Boolean((row as SubFormRow | null)?.operateType)
 
 /** A row that once came from here still carries its old values under `fields`. */
 const valuesOf = ({ fields, ...row }: SubFormRow) => ({ ...(fields as object | undefined), ...row })

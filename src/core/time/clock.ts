@@ -43,9 +43,12 @@ export function toMoment(shown: Dayjs, { timeZone }: ClockPlace): Date {
 
 const day = 24 * 60 * 60_000
 
+/** Calendars end here, with some days to spare for looking around a moment. */
+const endOfTime = 8.64e15 - 10 * day
+
 /** How far a zone's clocks are ahead of UTC, in milliseconds. */
 function offsetAt(time: number, timeZone: string): number {
-  if (Number.isNaN(time)) return NaN
+  if (!(Math.abs(time) < endOfTime)) return NaN
   const zone = openZone(timeZone)
   const today = Math.floor(time / day)
   const offset = zone.atStartOf(today)

@@ -41,6 +41,7 @@ test.each([
   '9:05',
   '24:00',
   NaN,
+  9e15,
   new Date(NaN),
   {},
 ])('%s is no date', (value) => {

@@ -85,7 +85,7 @@ test('a region is chosen level by level, people and departments with their drawe
 })
 
 describe('a rich text', () => {
-  test('keeps the colours of a computer while it is written on', async () => {
+  test('keeps what was made on a computer while it is written on, and takes pictures', async () => {
     const page = await openRound(1)
     await field(page, 'instructions').getByRole('button').click()
     await writer(page).getByText('Check the').waitFor()
@@ -97,12 +97,29 @@ describe('a rich text', () => {
     await writer(page).press('Enter')
     await button(page, 'Bulleted list').click()
     await writer(page).pressSequentially('Lock the van')
+    await writer(page).evaluate((text) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.items.add(new File(['lock'], 'lock.png', { type: 'image/png' }))
+      text.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+    })
+    await writer(page).locator('img[src*="/files/"]').waitFor()
     await button(page, 'Save').click()
     await field(page, 'instructions').getByRole('listitem').getByText('Lock the van').waitFor()
 
     const html = (await save(page, 'Save'))['deliveries-instructions']
     expect(html).toMatch(/<span style="color: ?(#e03131|rgb\(224, 49, 49\));?">Never<\/span>/)
-    expect(html).toMatch(/<li><p>Lock the van<\/p><\/li><\/ul>$/)
+    expect(html).toContain('9 m<sup>3</sup>')
+    expect(html).toContain('<img src="data:image/svg+xml,')
+    expect(html).toMatch(/<li><p>Lock the van<img [^>]*><\/p><\/li><\/ul>$/)
+  })
+
+  test('can be left before there is anything to write with', async () => {
+    const page = await openRound(1)
+    await page.route('**/TextWriter*', () => {})
+    await field(page, 'instructions').getByRole('button').click()
+    await button(page, 'Save').waitFor()
+    await page.goBack()
+    await field(page, 'instructions').waitFor()
   })
 
   test('that may only be read has nothing to write with', async () => {

@@ -64,8 +64,16 @@ test('a barcode is saved as a picture, and read from it again without a connecti
       foreign.push(request.url())
   })
   await field(page, 'label').getByRole('button').click()
+  await button(page, 'Download').waitFor()
+
+  // The tap comes before what draws the code.
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/JsBarcode*', (route) => arrival.then(() => route.continue()))
+  await page.reload()
   const saving = page.waitForEvent('download')
   await button(page, 'Download').click()
+  arrive()
   const saved = await saving
   expect(saved.suggestedFilename()).toBe('Label.png')
 

@@ -5,6 +5,7 @@ import type { Section, WorksheetRecord } from '../../src/api/types/worksheets.ts
 import type { ChartSeries, ReportModel } from '../../src/core/charts/reportModel.ts'
 import { seedDemo } from '../demo/seed.ts'
 import { startDemo } from '../testClient.ts'
+import { addReport, readReport } from './stored.ts'
 
 const base = '/worksheet/api/v1/t'
 
@@ -62,6 +63,18 @@ test('a chart gives nothing away', async () => {
 test('a chart by a link says so when the linked worksheet was deleted', async () => {
   await grace(`DELETE ${base}/worksheets/customers`)
   expect(await getData('orders-by-customer')).toMatchObject({ map: null, withheldFlag: false })
+})
+
+test('a chart of a view that is gone doesn’t count all records', async () => {
+  const { signIn } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      const report = readReport(platform.db, 'orders-by-status')!
+      addReport(platform.db, { ...report, id: 'of-a-view', viewId: 'gone' }, 9)
+    },
+  })
+  const data = await getData('of-a-view', await signIn('grace', 'harbour'))
+  expect(data).toMatchObject({ map: null, withheldFlag: false })
 })
 
 test('a chart outlives its worksheet and says so, as does a list of records on a page', async () => {

@@ -176,6 +176,16 @@ it("a link of somebody who may read more isn't handed to those who may read less
   expect([await ask('priya'), await ask('xiaoming')]).toEqual([200, 403])
 })
 
+it('a link to a view that is gone doesn’t open the whole worksheet', async () => {
+  const { call } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      platform.db.run(`DELETE FROM views WHERE id = 'products-view-1'`)
+    },
+  })
+  expect((await call(`GET ${guests}/records?shareId=open-products`)).status).toBe(404)
+})
+
 it('a link whose sharer has left is closed, until somebody opens it as themselves', async () => {
   const place = { type: 'VIEW', worksheetId: 'customers', viewId: 'customers-view-1' } as const
   const { call, signIn } = startDemo({

@@ -41,14 +41,14 @@ export const hasTicket = ({ req }: Context, { password, ticket }: Share) =>
 export function enterShare(c: Context, platform: Platform, share: Share): Visit {
   const { worksheetId, viewId, sharedBy, type, recordId } = share
   const members = new Catalogue(platform.db, sharedBy)
-  if (!members.opens(worksheetId)) throw new Refusal(404, 'linkClosed')
+  const worksheet = members.opens(worksheetId) ? members.find(worksheetId) : undefined
+  const view = worksheet && listViews(platform.db, worksheet).find(({ id }) => id === viewId)
+  // The view says which records and fields are shared. Without it, that would be all of them.
+  if (!view) throw new Refusal(404, 'linkClosed')
   const desk = openGuestDesk(c, platform, {
     worksheetId,
     members,
-    includes({ id = '' }, worksheet) {
-      const view = listViews(platform.db, worksheet).find((own) => own.id === viewId)
-      return !view?.hideComponentIds?.includes(id)
-    },
+    includes: ({ id = '' }) => !view.hideComponentIds?.includes(id),
   })
   const list = (keywords?: string) =>
     type === 'VIEW' ? selectRecords(desk, { viewId, keywords }) : [findRecord(desk, recordId)]

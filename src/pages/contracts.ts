@@ -1,6 +1,7 @@
 import type { ApprovalActionType } from '@/api/types/approvals'
 import type { SubFormRow } from '@/core/fields'
 import type { LegalDocument } from '@/components/legal/legalDocuments'
+import type { OpenedText } from '@/components/worksheet/fields/richText/writer'
 import type { OpenedRow } from '@/components/worksheet/fields/subForm/rowPage'
 import type { RuleEffects } from '@/core/rules'
 import type { MainRecord } from '@/hooks/form/formSetup'
@@ -142,7 +143,7 @@ interface AppPages {
   'pages/worksheets/rich-text-editor/index': Page<{
     /** The field's id and name. */
     arguments: { id: string; title: string }
-    hears: { acceptDataFromOpenerPage: { html: string; isLocked: boolean } }
+    hears: { acceptDataFromOpenerPage: OpenedText }
     tells: { saveText: string }
   }>
   'pages/worksheets/download-file/index': Page<{

@@ -19,8 +19,13 @@ const pier = {
   y: 22.2864,
 }
 
+const warning = `data:image/svg+xml,${encodeURIComponent(
+  '<svg xmlns="http://www.w3.org/2000/svg" width="64" height="56"><path fill="#e03131" d="M32 0 64 56H0z"/></svg>',
+)}`
+
 const instructions = `<h3>Before you start</h3><ul><li>Check the <strong>cool box</strong></li><li>带上发票</li></ul>
-<p><span style="color: #e03131">Never</span> leave parcels in the rain.</p>`
+<p><span style="color: #e03131">Never</span> leave parcels in the rain. The van holds 9 m<sup>3</sup>.</p>
+<p><img src="${warning}" alt="Fragile"></p>`
 
 /** Rounds of the vans: who drives, where to, and what is taken along. */
 export function deliveries(today: Dayjs): DemoWorksheet {

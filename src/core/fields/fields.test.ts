@@ -103,6 +103,8 @@ test.each([
   ],
   ['<h2>News</h2><ul><li><p>one</p></li><li>two</li></ul>', 'NEWS\n * one\n * two'],
   ['</h1>&constructor;<table><tr><td>a</td><td>b</td></tr></table>', '&constructor;\na b'],
+  ['<p>10<sup>3</sup> l of H<sub>2</sub>O</p>', '10³ l of H2O'],
+  [`<img src="data:image/png;base64,${'A'.repeat(2000)}">Kettle`, 'Kettle'],
   ['1 < 2<script>alert(1)</script><!-- no -->', '1 < 2'],
   [`${'a'.repeat(990)}<a href="https://x.test">cut`, 'a'.repeat(990)],
   [`${'word '.repeat(20)}`, `${'word '.repeat(16).trim()}\n${'word '.repeat(4).trim()}`],

@@ -3,16 +3,20 @@ const lineWidth = 80
 
 /** Comments, tags (the last one may be cut off) and the texts between them. */
 const pieces = /<!--.*?(?:-->|$)|<(\/?)([a-z][\w-]*)(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^>"'])*(?:>|$)|[^<]+|</gis
+/** A picture that is part of the text is longer than all its words. */
+const embedded = /"data:[^"]*/g
 const unseen = /<(script|style)\b.*?(?:<\/\1>|$)/gis
 
 const blocks =
   /^(?:address|article|aside|blockquote|div|dl|dd|dt|figure|footer|form|header|hr|li|main|nav|ol|p|pre|section|table|tr|ul)$/
 const heading = /^h[1-6]$/
+/** "10³" isn't 103. */
+const raisedDigits = '⁰¹²³⁴⁵⁶⁷⁸⁹'
 const entities = new Map(Object.entries({ amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: ' ' }))
 
 /** A rich text on few lines, with its headings in capitals. Only the beginning of a long text is read. */
 export const htmlToText = (html: string) =>
-  readLines(html.slice(0, longestInput), (text) => text.toUpperCase())
+  readLines(html.replace(embedded, '"').slice(0, longestInput), (text) => text.toUpperCase())
     .flatMap(wrap)
     .join('\n')
     .trimEnd()
@@ -31,6 +35,7 @@ function readLines(html: string, writeHeading = (text: string) => text): string[
   const lists: { numbered: boolean; items: number }[] = []
   let bullet = ''
   let headings = 0
+  let isRaised = false
 
   function write(text: string) {
     const line = lines.at(-1)!
@@ -56,11 +61,13 @@ function readLines(html: string, writeHeading = (text: string) => text): string[
     const opens = !slash
     if (!tag) {
       const text = piece.startsWith('<!--') ? '' : decodeEntities(piece.replace(/[ \t\r\n\f]+/g, ' '))
-      write(headings ? writeHeading(text) : text)
+      const written = isRaised ? text.replace(/\d/g, (digit) => raisedDigits[Number(digit)]!) : text
+      write(headings ? writeHeading(written) : written)
       continue
     }
     if (blocks.test(tag) || heading.test(tag)) startLine()
     if (heading.test(tag) || tag === 'th') headings = Math.max(0, headings + (opens ? 1 : -1))
+    if (tag === 'sup') isRaised = opens
     if (tag === 'br') lines.push([])
     if (tag === 'td' || tag === 'th') write(' ')
     if (tag === 'li' && opens) startItem()

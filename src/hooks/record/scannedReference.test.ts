@@ -9,7 +9,12 @@ import { resolveScannedReference } from './scannedReference'
 
 beforeAll(() => setAppLocale('en-us'))
 
-const records = ['1', '2', '12'].map((id) => ({ id, rowId: `row-${id}`, title: id, fields: {} }))
+const records = ['12', '1', '2', '31'].map((id) => ({
+  id,
+  rowId: `row-${id}`,
+  title: id,
+  fields: { name: id },
+}))
 
 /** Finds records by id, and by a text that their title contains. */
 const access = {
@@ -36,7 +41,9 @@ it.each<[string, Partial<Component>, string, string[], string[] | undefined]>([
   ['so does one that was sent', one, 'https://site.example/m/share/record?recordId=2', [], ['2']],
   ['a link without a record changes nothing', one, '/scan-code/redirect?recordId=', ['1'], undefined],
   ['nor does the code of a record that is gone', one, 'id-99', ['1'], undefined],
-  ['a text finds the first record that isn’t there yet', several, '1', ['1'], ['1', '12']],
+  ['a text finds the record that has it, not one that holds it too', several, '1', ['2'], ['2', '1']],
+  ['nor does that one come when the right one is there', several, '1', ['1'], undefined],
+  ['a part finds the first record that isn’t there yet', several, '3', ['1'], ['1', '31']],
   ['what is there already stays alone', several, 'id-1', ['1'], undefined],
   ['an unknown text changes nothing', one, 'identity', ['1'], undefined],
   [

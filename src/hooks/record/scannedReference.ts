@@ -54,7 +54,9 @@ async function findScanned(
     relatedRecordFlag: false,
     permissionFlag: true,
   })
-  return records as LinkedRecord[]
+  // "HT-10" also stands in "HT-100", which is another one's code.
+  const exact = records.filter(({ fields }) => String(fields?.[searched]) === text)
+  return (exact.length ? exact : records) as LinkedRecord[]
 }
 
 /** Nothing for a code of a record that was deleted, or that never was. */

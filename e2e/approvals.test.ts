@@ -69,6 +69,7 @@ test('somebody asks for leave, somebody else changes, signs and passes it, and t
   await message.getByRole('button', { name: 'Go to Approval' }).click()
   await top(deciding).getByRole('checkbox', { name: 'Sick' }).check()
   await tap(deciding, 'Pass')
+  await told(deciding, 'Approval Comments')
 
   const sent = writes(deciding)
   await top(deciding).getByPlaceholder('Please Fill In').fill(' Fair winds! ')
@@ -228,4 +229,23 @@ test('a task that asks for a signature can be passed by keyboard', async () => {
   await top(page).getByRole('tab', { name: 'Handled by Me' }).press('Enter')
   const passed = row(page, 'Moving house').filter({ hasText: '黃志強' })
   await passed.getByText('Approved', { exact: true }).waitFor()
+})
+
+test('nobody decides about a price that they haven’t seen', async () => {
+  const deciding = await enter('priya')
+  await row(deciding, 'Standing desk').click()
+  const price = top(deciding).getByLabel('Price', { exact: true })
+  await expect.poll(() => price.inputValue()).toBe('4100')
+
+  const record = 'appId=invoices&worksheetId=purchases&recordId=purchases-6'
+  const changing = await enter('grace', `/m/pages/worksheets/worksheet-form/index?${record}`)
+  await top(changing).getByLabel('Price', { exact: true }).fill('41000')
+  await tap(changing, 'Save')
+  await told(changing, 'Update Successful')
+
+  await tap(deciding, 'Buy it')
+  await told(deciding, 'Somebody has changed this meanwhile. Look at it again before you decide')
+  expect(await price.inputValue()).toBe('41000')
+  await tap(deciding, 'Buy it')
+  await told(deciding, 'Approval Comments')
 })

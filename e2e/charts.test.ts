@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { top, useApp } from './support.ts'
+import { button, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -39,4 +39,10 @@ test('a custom page shows its blocks, each list with the records of its own view
   const name = await mine.locator('strong').innerText()
   await mine.getByRole('button').click()
   await expect.poll(() => top(page).innerText()).toContain(name)
+
+  // What is changed there shows on the way back.
+  await top(page).getByLabel('Customer', { exact: true }).fill('Renamed & Sons')
+  await button(page, 'Save').click()
+  await button(page, 'Back').click()
+  await list('My customers').getByText('Renamed & Sons').first().waitFor()
 })

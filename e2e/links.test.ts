@@ -11,7 +11,7 @@ const openRecord = (worksheet: string, record: string) =>
   })
 
 const field = (page: Page, id: string) => top(page).locator(`[data-field="${id}"]`)
-const cards = (page: Page) => top(page).locator('.record-card:visible')
+const cards = (page: Page) => top(page).getByRole('main').locator('.record-card:visible')
 const picker = (page: Page) => page.getByRole('dialog')
 const titles = (page: Page) => picker(page).locator('.record-card strong').allInnerTexts()
 const tick = (page: Page, title: string | RegExp) => picker(page).getByRole('button', { name: title }).click()
@@ -136,7 +136,11 @@ describe('a tab of linked records', () => {
     await top(page).getByRole('button', { name: /^From/ }).click()
     await picker(page).getByRole('button', { name: 'Sure' }).click()
     await top(page).getByRole('main').getByRole('button', { name: 'Sure' }).click()
-    await picker(page).locator('.record-card').first().click()
+    // It stands in the list as chosen: whoever comes back sees that it is there.
+    await picker(page)
+      .getByRole('button', { name: /^Dumpling tasting/, pressed: true })
+      .waitFor()
+    await picker(page).locator('.record-card').nth(1).click()
     await sure(page)
     await picker(page).waitFor({ state: 'detached' })
     await cards(page).getByText('Dumpling tasting').waitFor()
@@ -160,4 +164,32 @@ describe('a tab of linked records', () => {
     await top(page).getByRole('tab', { name: 'details' }).click()
     await count.getByText(String(before + 1), { exact: true }).waitFor()
   })
+
+  test('brings the sums up to date, too, when a colleague has linked one meanwhile', async () => {
+    const page = await openRecord('customers', '45')
+    const count = field(page, 'customers-orderCount')
+    await count.getByText('1', { exact: true }).waitFor()
+
+    const colleague = await openRecord('orders', '39')
+    for (const name of ['More', 'Copy', 'Sure']) await button(colleague, name).click()
+    await colleague.getByText('Copy Success').waitFor()
+
+    await top(page).getByRole('tab', { name: 'Orders' }).click()
+    await cards(page).nth(1).waitFor()
+    await top(page).getByRole('tab', { name: 'details' }).click()
+    await count.getByText('2', { exact: true }).waitFor()
+  })
+})
+
+test('a list shows the new name of what its records link to', async () => {
+  const path = '/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=orders'
+  const page = await app.enter('grace', { path })
+  await cards(page).filter({ hasText: 'SO-0063' }).click()
+  await field(page, 'orders-customer').getByRole('button', { name: 'Warung Bu Siti', exact: true }).click()
+  await top(page).getByLabel('Customer', { exact: true }).fill('Warung Bu Siti & Anak')
+  await button(page, 'Save').click()
+  await button(page, 'Back').click()
+  await field(page, 'orders-customer').getByText('Warung Bu Siti & Anak').waitFor()
+  await button(page, 'Back').click()
+  await cards(page).filter({ hasText: 'SO-0063' }).getByText('Warung Bu Siti & Anak').waitFor()
 })

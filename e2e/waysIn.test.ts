@@ -46,8 +46,6 @@ test('a handler changes rows of a worksheet that their role doesn’t see, and f
   await button(page, 'Save').click()
   await field(page, 'jobs-items').getByText('33').waitFor()
   await button(page, 'Pass').click()
-  await button(page, 'Sure').waitFor()
-  await page.goBack()
   await top(page).getByRole('heading', { name: 'Job one' }).waitFor()
   await button(page, 'Pass').click()
   await button(page, 'Sure').click()

@@ -78,7 +78,7 @@ const directions = /[\u202A-\u202E\u2066-\u2069]/g
 function createDescriber({ catalogue, presenter, context }: RecordDesk, language: Language) {
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
-      new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context),
+      new WorksheetModel({ components: catalogue.shownFieldsOf(worksheet) }, context),
   )
 
   return function describe(worksheet: StoredWorksheet, record: StoredRecord, changes: LoggedChanges): string {

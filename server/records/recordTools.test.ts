@@ -25,6 +25,21 @@ it('the log tells who changed what', async () => {
   ])
 })
 
+it('the log keeps quiet about links to a worksheet that its reader doesn’t see', async () => {
+  const { signIn } = startDemo()
+  const [grace, oscar] = [await signIn('grace', 'harbour'), await signIn('oscar', 'harbour')]
+  const fields = { 'inquiries-status': ['lost'], 'inquiries-customer': ['row-customers-3'] }
+  await grace(`PUT ${base}/records/inquiries-2`, { fields })
+  const [seen, told] = await Promise.all(
+    [grace, oscar].map(async (call) => {
+      const log = await call(`GET ${base}/records/inquiries-2/get_operation_logs`)
+      return log.body.data.records[0].detail
+    }),
+  )
+  expect(seen).toContain('Customer: nothing → Mrs. Wong’s Kitchen')
+  expect(told).toBe('Status: Won → Lost')
+})
+
 it('the log tells of rows that came, went or changed', async () => {
   const { signIn } = startDemo()
   const grace = await signIn('grace', 'harbour')

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approvals'
 import { t, type TextKey } from '@/locales'
-import { markPlace, openPage, pageAddress, relaunch, showActionSheet } from '@/platform'
+import { markPlace, openPage, pageAddress, relaunch, showActionSheet, toast } from '@/platform'
 import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
 import { askToLeave } from '../record/askToLeave'
@@ -74,15 +74,28 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     return isSaved === true
   })
 
-  async function act(type: ApprovalActionType) {
+  /** Somebody may have changed the record since it was loaded. Nobody decides about what they haven't seen. */
+  async function hasNews(): Promise<boolean> {
+    const latest = await showWork(ApprovalApi.getInstance().findShowRecord(approvalId))
+    const seenAt = form()?.savedValues.lastModifiedAt
+    if (!latest || latest.data.taskRecord.fields.lastModifiedAt === seenAt) return false
+    await renew()
+    return true
+  }
+
+  const act = oneAtATime(async (type: ApprovalActionType) => {
     const isHere = markPlace()
+    if ((type === 'pass' || type === 'refuse') && (await hasNews())) {
+      if (isHere()) toast(t('uniApp.recordChanged'))
+      return
+    }
     // Whoever takes a form over begins it anew.
     const mayGo = type === 'forwarded' ? !form()?.isEdited || (await askToLeave()) : await save()
     if (!mayGo || !isHere()) return
     const { worksheetId } = form()!
     openPage(pageAddress('/pages/approval-processes/approval', { appId, worksheetId, approvalId, type }))
     if (type !== 'forwarded') void renew()
-  }
+  })
 
   async function submit() {
     const isHere = markPlace()
@@ -98,7 +111,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
   }
 
   return {
-    saving: save.isBusy,
+    saving: computed(() => act.isBusy.value || save.isBusy.value),
     settings,
     isOpen: computed(() => isWaiting(task()?.status ?? 'READ')),
     hasMore: computed(() => moreActions.value.length > 0),

@@ -5,6 +5,7 @@ import type { RequestOptions } from '@/api/client/requestClient'
 import type { ComponentPermission, Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import { namesNewOption, type FieldValues } from '@/core/fields'
 import { t } from '@/locales'
+import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { useLoader } from '../useLoader'
 import type { FormSetup } from '../form/formSetup'
@@ -37,6 +38,8 @@ export function useOpenRecord(
   /** Shows a record as the server holds it now. False when it can't, or when another one is asked for meanwhile. */
   async function open(recordId: string, options?: RequestOptions): Promise<boolean> {
     if (!(await load(recordId, options))) return false
+    const [, record] = loaded.value!
+    appEvents.emit('recordRead', { worksheetId, recordId, record })
     show(recordId)
     return true
   }

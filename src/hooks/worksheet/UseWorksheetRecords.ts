@@ -119,6 +119,7 @@ export function UseWorksheetRecords(
   }
 
   onRecordEvent('recordSaved', (event) => isShown(event) && replaceRecord(event.record))
+  onRecordEvent('recordRead', (event) => isShown(event) && replaceRecord(event.record))
   onRecordEvent('recordDeleted', (event) => isShown(event) && removeRecord(event.recordId))
   onRecordEvent('recordCreated', (event) => {
     if (event.worksheetId !== selection?.worksheetId) return

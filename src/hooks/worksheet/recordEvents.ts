@@ -7,12 +7,14 @@ interface RecordEvent {
   recordId: string
 }
 
-/** Sent by whoever has changed a record, once the server has it. Lists that show it follow. */
+/** Sent by whoever has changed a record, once the server has it, or has read it anew. Lists that show it follow. */
 interface RecordEvents {
   /** Whoever copied records was told, but not which ones are new. */
   recordCreated: { worksheetId: string; recordId?: string }
   /** With the record as the server answered. */
   recordSaved: RecordEvent & { record: WorksheetRecord }
+  /** Others may have changed it, or what it links to. */
+  recordRead: RecordEvent & { record: WorksheetRecord }
   recordDeleted: RecordEvent
 }
 
@@ -33,4 +35,10 @@ export function onRecordEvent<Name extends keyof RecordEvents>(
 export function onRecordChange(listener: (event: RecordEvent) => void) {
   onRecordEvent('recordSaved', listener)
   onRecordEvent('recordDeleted', listener)
+}
+
+/** The same for records that are new, too: what is drawn from many has to be drawn anew. */
+export function onAnyChange(listener: () => void) {
+  onRecordChange(listener)
+  onRecordEvent('recordCreated', listener)
 }

@@ -66,12 +66,14 @@ export function useLinks(
     openLinkedRecord(props.field, link, form.columnEffectsOf(props.field.id))
   }
 
-  // The page of a saved record loads it anew. Rows and new records are nowhere but in their form.
-  onRecordEvent('recordSaved', ({ recordId, record }) => {
+  /** The page of a saved record loads it anew. Rows and new records are nowhere but in their form. */
+  function follow(recordId: string, latest: LinkedRecord[]) {
     const isOnlyHere = form.state === 'create' || form.main
     if (!isOnlyHere || props.disabled || !links.value.some(({ id }) => id === recordId)) return
-    update(links.value.map((link) => (link.id === recordId ? { ...record } : link)))
-  })
+    update(links.value.flatMap((link) => (link.id === recordId ? latest : link)))
+  }
+  onRecordEvent('recordSaved', ({ recordId, record }) => follow(recordId, [{ ...record }]))
+  onRecordEvent('recordDeleted', ({ recordId }) => follow(recordId, []))
 
   return {
     form,

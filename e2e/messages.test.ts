@@ -28,6 +28,30 @@ async function readAll(page: Page) {
   return texts(page)
 }
 
+test('whoever comes back to the window finds what was read and sent meanwhile', async () => {
+  const page = await app.enter('grace', { path })
+  await cards(page).first().waitFor()
+  const count = await cards(page).count()
+  await openTab(page, 'Workbench')
+  const badge = top(page).locator('.tab-bar').getByRole('button', { name: 'Message' })
+  const before = Number((await badge.innerText()).match(/\d+/))
+
+  const other = await app.enter('grace', { path })
+  await cards(other).first().getByRole('button').first().click()
+  await told(other, 'Marked as read successfully')
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect.poll(() => badge.innerText()).toContain(String(before - 1))
+
+  await page.route('**/t/messages?*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    answer.data.records.unshift({ ...answer.data.records.at(-1), id: 'newest' })
+    await route.fulfill({ response, json: answer })
+  })
+  await openTab(page, 'Message')
+  await expect.poll(() => cards(page).count()).toBe(count + 1)
+})
+
 test('ticked messages leave the unread ones, no other is lost, and the filter outlives a restart', async () => {
   const page = await app.enter('grace', { path })
   await tab(page, 'Workflow').click()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { emailOf, password } from '../server/demo/people.ts'
 import { seedWith } from '../server/testClient.ts'
-import { button, top, useApp } from './support.ts'
+import { button, solveCaptcha, top, useApp } from './support.ts'
 
 // Spreadsheet functions come late, with the first formula that calls one.
 const defaultValue = { type: 'FORMULA' as const, formula: 'REPT(<customers-name>,2)' }
@@ -229,14 +229,18 @@ test('what was typed is lost only when the user agrees: by a reload, or by a pag
   expect(await purpose.inputValue()).toBe('Autumn round')
 })
 
+async function signInAgain(phone: Page, person: 'grace' | 'noah') {
+  await top(phone).getByPlaceholder('Email').fill(emailOf(person))
+  await top(phone).getByPlaceholder('Password').fill(password)
+  await top(phone).getByText('I have read and agree to').click()
+  await button(phone, 'Login').click()
+}
+
 test('whoever signs in again after their session has ended goes on typing, and nobody else does', async () => {
   const signIn = async (phone: Page, person: 'grace' | 'noah') => {
     await phone.getByText('Login has expired').waitFor()
     await button(phone, 'Sure').click()
-    await top(phone).getByPlaceholder('Email').fill(emailOf(person))
-    await top(phone).getByPlaceholder('Password').fill(password)
-    await top(phone).getByText('I have read and agree to').click()
-    await button(phone, 'Login').click()
+    await signInAgain(phone, person)
   }
   const phone = await app.enter('grace', { path: newCustomer })
   const name = top(phone).getByLabel('Customer', { exact: true })
@@ -258,6 +262,44 @@ test('whoever signs in again after their session has ended goes on typing, and n
   await signIn(phone, 'noah')
   await phone.waitForURL(/set-name/)
   expect(await phone.getByLabel('Customer').count()).toBe(0)
+})
+
+test('typing outlives a sign-in in another window, and a forgotten password', async () => {
+  const phone = await app.enter('grace', { path: newCustomer })
+  const other = await phone.context().newPage()
+  await other.goto(app.address + newCustomer)
+  const nameOn = (window: Page) => top(window).getByLabel('Customer', { exact: true })
+  const endSession = async (...windows: Page[]) => {
+    app.control.endSessions()
+    for (const window of windows) {
+      await button(window, 'Sure').click()
+      await window.getByText('Login has expired').waitFor()
+    }
+  }
+  await nameOn(phone).fill('Here')
+  await nameOn(other).fill('There')
+  await endSession(phone, other)
+  await button(phone, 'Sure').click()
+  await signInAgain(phone, 'grace')
+  await nameOn(phone).waitFor()
+  await button(other, 'Sure').click()
+  await button(other, 'Sure').click()
+  await top(other).getByRole('button', { name: 'There' }).waitFor()
+
+  await endSession(phone)
+  await button(phone, 'Sure').click()
+  await button(phone, 'Reset').click()
+  await top(phone).getByRole('textbox').fill(emailOf('grace'))
+  await button(phone, 'Next Step').click()
+  const sent = phone.waitForResponse('**/otp/apply')
+  await solveCaptcha(phone)
+  await sent
+  await top(phone).getByRole('textbox').fill(app.control.lastOneTimeCode()!)
+  await top(phone).getByPlaceholder('Please set a new').fill(password)
+  await top(phone).getByPlaceholder('Please confirm the new').fill(password)
+  await button(phone, 'Sure').click()
+  await signInAgain(phone, 'grace')
+  await expect.poll(() => nameOn(phone).inputValue()).toBe('Here')
 })
 
 test('a default value is there, though what calculates it was lost on its way', async () => {

@@ -209,6 +209,23 @@ test('a view added in the settings is there when the user comes back', async () 
   await cards(page).first().waitFor()
 })
 
+test('a turned phone shows the same records, however far one has scrolled', async () => {
+  const page = await openWorksheet('grace', 'orders', 'customers')
+  await top(page).getByRole('button', { name: 'Worksheet View' }).click()
+  const row = top(page).getByRole('row', { name: /^元朗榮華餅家/ })
+  const heightOf = async () => (await row.boundingBox())?.y
+  await expect
+    .poll(async () => {
+      await top(page).getByRole('row').last().scrollIntoViewIfNeeded()
+      return row.count()
+    })
+    .toBe(1)
+  await row.evaluate((element) => element.scrollIntoView())
+  await page.setViewportSize({ width: phone.height, height: phone.width })
+  await expect.poll(heightOf).toBeLessThan(phone.width / 2)
+  expect(await heightOf()).toBeGreaterThanOrEqual(0)
+})
+
 test('the grid of 120 fields reaches its last column, and a row opens its record', async () => {
   const page = await openWorksheet('grace', 'projects', 'inspections')
   await top(page).getByRole('button', { name: 'Worksheet View' }).click()

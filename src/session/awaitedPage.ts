@@ -1,4 +1,14 @@
-import { findRoute, goBack, openPage, openPages, windowStorage, type PageAddress } from '@/platform'
+import {
+  findRoute,
+  goBack,
+  openPage,
+  openPages,
+  redirectTo,
+  relaunch,
+  windowStorage,
+  type Destination,
+  type PageAddress,
+} from '@/platform'
 
 const key = 'awaitedPage'
 
@@ -28,4 +38,12 @@ export function resumeTyping(): boolean {
   forgetAwaitedPage()
   goBack(openPages.length - wayIn)
   return true
+}
+
+/** For whoever has a new password. The pages on which they were typing when their session ended stay below. */
+export function returnToSignIn(address: Destination) {
+  const signIn = openPages.findIndex(({ route }) => route.path.startsWith('pages/auth/login/'))
+  if (signIn < 1) return relaunch(address)
+  goBack(openPages.length - 1 - signIn)
+  redirectTo(address)
 }

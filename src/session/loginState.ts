@@ -31,6 +31,8 @@ export function isLoggedIn(): boolean {
 export function clearToken() {
   storage.remove('token')
   useConfigStore().setToken(null)
+  // A store that was read anew a moment ago doesn't notice the change.
+  useConfigStore().$persist()
 }
 
 /** Leads back to the sign-in page, or out of the app inside a host app. Whoever signs in again goes on where they were. */
@@ -38,7 +40,7 @@ export function logout(openSignIn: (address: typeof signInAddress) => unknown = 
   clearToken()
   if (getClientConfig('VITE_APP_MP') === 'YES') quitApp()
   // Refusals that arrive late must not wipe what the user types there.
-  else if (!topPage.value?.address.startsWith(signInAddress)) {
+  else if (!topPage.value?.route.path.startsWith('pages/auth/login/')) {
     if (topPage.value) awaitPage(topPage.value.address)
     openSignIn(signInAddress)
   }

@@ -42,20 +42,22 @@ async function refresh(refused: string | undefined): Promise<TokenRecord | undef
     return isStillSignedIn ? session.saveToken(answer) : undefined
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
-    void explain(failure)
+    void explain(failure, token.refreshToken)
     return undefined
   }
 }
 
 /** Only some refusals end the session. After others, such as a lost connection, the user can try again. */
-async function explain({ body, words }: RequestFailure) {
+async function explain({ body, words }: RequestFailure, refused: string) {
   const { message, error, error_description, data } = body
   const reason = data?.error_description ?? error_description ?? ''
   if (endedSessions.includes(reason)) {
     isEnding = true
     await showModal({ title: t('common.notice'), content: t('auth.expired'), showCancel: false })
     isEnding = false
-    session.logout()
+    // The user may have signed in again in another window before they read this.
+    const latest = session.latestToken()
+    if (!latest || latest.refreshToken === refused) session.logout()
   } else if (error === 'invalid_grant' || message?.includes('invalid_grant')) {
     session.logout()
   } else {

@@ -6,7 +6,7 @@ import type { MessageCategory } from '@/api/types/messages'
 import type { MemberInvitation } from '@/api/types/organizations'
 import { UserApi } from '@/api/UserApi'
 import { t } from '@/locales'
-import { markPlace, showModal, toast } from '@/platform'
+import { markPlace, showModal, toast, usePage } from '@/platform'
 import { useMessageStore, type MessageFilter } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
 import { oneAtATime } from '@/utils/oneAtATime'
@@ -19,7 +19,7 @@ import { useMessageList } from './useMessageList'
 export function UseMessage() {
   const api = OrganizationApi.getInstance()
   const store = useMessageStore()
-  const { reload, remove, ...list } = useMessageList()
+  const { reload, remove, hasNew, ...list } = useMessageList()
   /** The one that a message has brought up. */
   const invitation = shallowRef<MemberInvitation>()
 
@@ -30,6 +30,12 @@ export function UseMessage() {
   }
   void onRefreshMs()
   watch(() => useTenantStore().tenantId, onRefreshMs)
+
+  // Meanwhile some may have been read elsewhere, or have come. Whoever is still reading the others keeps their place.
+  usePage().onShow(async () => {
+    void initStatistic()
+    if (await quietly(hasNew())) void reload()
+  })
 
   function onChangeTab(tab: MessageCategory) {
     store.actTab = tab

@@ -13,17 +13,22 @@ export function useMessageList() {
   const api = OrganizationApi.getInstance()
   const store = useMessageStore()
   const ticked = ref(new Set<string>())
+  const findKnown = () => new Set([...items.value.map(({ id }) => id), ...ticked.value])
+
+  async function ask(page: number) {
+    const query = { page, size, type: store.actTab, readFlag: readFlags[store.msType] }
+    return (await api.getMessages(query)).data
+  }
 
   /**
    * Ticked messages are no longer among the server's unread ones, and new ones may have come: what follows in the list
    * can stand on a page that was loaded before.
    */
   async function loadFollowing(): Promise<PageResult<MessageRecord>> {
-    const known = new Set([...items.value.map(({ id }) => id), ...ticked.value])
+    const known = findKnown()
     const passed = store.msType === 'unread' ? items.value.length : known.size
     for (let page = Math.floor(passed / size) + 1; ; page++) {
-      const query = { page, size, type: store.actTab, readFlag: readFlags[store.msType] }
-      const { data } = await api.getMessages(query)
+      const data = await ask(page)
       const records = data.records.filter(({ id }) => !known.has(id))
       const isLast = data.records.length < size
       if (records.length || isLast) {
@@ -37,6 +42,11 @@ export function useMessageList() {
   return {
     ...list,
     items,
+    /** Whether the list lacks the newest message. */
+    async hasNew(): Promise<boolean> {
+      const [newest] = (await ask(1)).records
+      return newest !== undefined && !findKnown().has(newest.id)
+    },
     reload() {
       ticked.value.clear()
       return reload()

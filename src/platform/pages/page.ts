@@ -14,6 +14,7 @@ export interface TitleBarState {
 }
 
 export interface PageEvents {
+  /** The page has come on top, or its user back to the window. */
   show: void
   hide: void
   unload: void

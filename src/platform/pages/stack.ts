@@ -179,6 +179,11 @@ function change(move: () => void) {
   void history.follow()
 }
 
+// Another app or window was in front. What the page shows may have changed meanwhile, and can be asked for where there is a line.
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden && navigator.onLine) topPage.value?.events.emit('show', undefined)
+})
+
 function unload(pages: OpenedPage[]) {
   for (const page of pages) {
     const tab = tabs.indexOf(page)

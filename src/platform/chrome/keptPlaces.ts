@@ -1,0 +1,29 @@
+import { useEventListener, useResizeObserver } from '@vueuse/core'
+import { nextTick, type Ref } from 'vue'
+import { rpxToPx } from '../device/system'
+
+/** A turned phone draws everything larger or smaller. Whoever has scrolled goes on reading where they were. */
+export function useKeptPlaces(frame: Readonly<Ref<HTMLElement | undefined>>) {
+  const places = new WeakMap<Element, number>()
+  let size = 0
+
+  useEventListener(
+    frame,
+    'scroll',
+    ({ target }) => places.set(target as Element, (target as Element).scrollTop),
+    { capture: true, passive: true },
+  )
+
+  useResizeObserver(frame, async () => {
+    const growth = rpxToPx(1) / (size || rpxToPx(1))
+    size = rpxToPx(1)
+    if (growth === 1) return
+    const scrolled = [...frame.value!.querySelectorAll('*')].flatMap((part) => {
+      const place = places.get(part)
+      return place ? { part, place: place * growth } : []
+    })
+    // Long lists work out their height anew.
+    await nextTick()
+    for (const { part, place } of scrolled) part.scrollTop = place
+  })
+}

@@ -56,6 +56,20 @@ describe('a list', () => {
     expect([ids[0], ids[44]]).toEqual(['customers-45', 'customers-1'])
   })
 
+  it('says of many links what they are called, and only how many where others lead to them', async () => {
+    const orders = (await list('orders', { size: '64' })).records.map(({ rowId }) => rowId)
+    await edit('customers', 'customers-1', { 'customers-orders': orders })
+    await edit('visits', 'visits-1', { 'visits-customer': ['row-customers-1'] })
+
+    const customer = (await list('customers')).records.find(({ id }) => id === 'customers-1')!
+    const links = customer.fields['customers-orders'] as WorksheetRecord[]
+    expect(links).toHaveLength(64)
+    expect(Object.keys(links[0]!)).toEqual(['id', 'rowId', 'title'])
+    const visit = (await list('visits')).records.find(({ id }) => id === 'visits-1')!
+    const [visited] = visit.fields['visits-customer'] as WorksheetRecord[]
+    expect(visited!.fields['customers-orders']).toBe(64)
+  })
+
   it.each([
     ['a part of a text, in any case', 'customers', { keywords: ' kopi SENJA ' }, 1],
     ['the label of a choice', 'orders', { keywords: '自提' }, 'some'],

@@ -30,6 +30,9 @@ interface Detail {
 
 type Show = (ids: string[], component: Component, detail: Detail) => FieldValue
 
+/** Of more links than these, a list says only their titles: each would bring its own links along. */
+const fewLinks = 50
+
 const inList: Detail = { depth: 1, rows: 'counted' }
 const onPage: Detail = { depth: 2, rows: 'listed' }
 
@@ -135,16 +138,20 @@ export class RecordPresenter {
     return ids.flatMap((id) => findFile(this.#c, this.#db, id) ?? [])
   }
 
-  #records(rowIds: string[], field: Component, { depth, back }: Detail): LinkedRecord[] {
+  #records(rowIds: string[], field: Component, { depth, rows, back }: Detail): LinkedRecord[] | number {
     const worksheet = this.#catalogue.find(field.referenceWorksheetId)
     if (!worksheet) return []
     const catalogue = this.#catalogue.behind(field)
     const presenter = this.#behind(catalogue)
-    return findLinked(this.#db, worksheet.id, rowIds).map((record) => {
+    const linked = findLinked(this.#db, worksheet.id, rowIds)
+    const areMany = rows === 'counted' && linked.length > fewLinks
+    if (areMany && depth === 0) return linked.length
+    return linked.map((record) => {
       const { id, rowId } = record
-      const fields =
-        depth > 0 ? presenter.#showFields(worksheet, record, { depth: depth - 1, rows: 'counted', back }) : {}
-      return { id, rowId, title: catalogue.titleOf(worksheet, record), fields }
+      const link = { id, rowId, title: catalogue.titleOf(worksheet, record) }
+      if (areMany) return link
+      const inside: Detail = { depth: depth - 1, rows: 'counted', back }
+      return { ...link, fields: depth > 0 ? presenter.#showFields(worksheet, record, inside) : {} }
     })
   }
 }

@@ -5,12 +5,12 @@ const step = 60
 
 /**
  * The beginning of a list of thousands that is there whole, at first as far as what is chosen in it. It grows when the user
- * comes near its end.
+ * comes near its end. Another list to choose from begins anew; one that is only shown stays as long as it was.
  */
-export function useDrawnPart<Item>(all: () => readonly Item[], isChosen: (item: Item) => boolean) {
-  const enough = () => all().findIndex(isChosen) + step
+export function useDrawnPart<Item>(all: () => readonly Item[], isChosen?: (item: Item) => boolean) {
+  const enough = () => (isChosen ? all().findIndex(isChosen) : 0) + step
   const length = ref(enough())
-  watch(all, () => (length.value = enough()))
+  if (isChosen) watch(all, () => (length.value = enough()))
 
   return {
     drawn: computed(() => all().slice(0, length.value)),

@@ -46,7 +46,7 @@ export interface LoadingRing {
 
 /** What the app's dialog layer shows right now. */
 export const dialogs = reactive({
-  toast: undefined as { id: number; text: string; icon?: 'success' } | undefined,
+  toast: undefined as { id: number; text: string; icon?: 'success'; isHigh: boolean } | undefined,
   rings: [] as LoadingRing[],
 })
 export const modals = shallowReactive<Open<ModalOptions, boolean>[]>([])
@@ -54,12 +54,20 @@ export const actionSheets = shallowReactive<Open<ActionSheetOptions, number>[]>(
 
 let shown = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
+let inMiddle = 0
 
 /** A short text that goes away by itself and replaces the one before it. */
 export function toast(text: string, { duration = 1500, icon }: ToastOptions = {}) {
   clearTimeout(toastTimer)
-  dialogs.toast = { id: ++shown, text, icon }
+  dialogs.toast = { id: ++shown, text, icon, isHigh: inMiddle > 0 }
   toastTimer = setTimeout(() => (dialogs.toast = undefined), duration)
+}
+
+/** For a dialog in the middle: a toast makes room for it, and stays there when it closes. Gives the place back. */
+export function takeMiddle() {
+  inMiddle++
+  if (dialogs.toast) dialogs.toast.isHigh = true
+  return () => void inMiddle--
 }
 
 /** For a text that has found a lasting place on the page: nobody reads it twice. */

@@ -39,7 +39,13 @@ test('a record with 250 links has 251 after one was added, whatever was searched
 
   const [request] = await Promise.all([page.waitForRequest(written), button(page, 'Save').click()])
   expect(request.postDataJSON().fields['deliveries-goods']).toHaveLength(251)
-  await goods.getByText(first, { exact: true }).waitFor()
+  // It stands behind the others, which are drawn as one scrolls.
+  await expect
+    .poll(async () => {
+      await goods.locator('.record-card, li').last().scrollIntoViewIfNeeded()
+      return goods.getByText(first, { exact: true }).count()
+    })
+    .toBe(1)
 })
 
 test('a new record asks for the link that it needs, and offers what belongs to it', async () => {

@@ -302,6 +302,29 @@ test('typing outlives a sign-in in another window, and a forgotten password', as
   await expect.poll(() => nameOn(phone).inputValue()).toBe('Here')
 })
 
+test('a choice that was refused is there once the user has signed in again', async () => {
+  const phone = await app.enter('grace', { path: newVisit.replace('visits', 'orders') })
+  await top(phone).getByLabel('Reason').fill('Autumn')
+  app.control.endSessions()
+  await button(phone, 'Customer Please Select').click()
+  await phone.getByText('Login has expired').waitFor()
+  await button(phone, 'Sure').click()
+  await signInAgain(phone, 'grace')
+  await phone.getByRole('dialog').getByText('Zephyr Sailing').first().waitFor()
+})
+
+test('a picture that was lost on the line comes by itself', async () => {
+  const phone = await app.enter('grace')
+  await phone.route('**/files/**', (route) => route.abort())
+  await phone.goto(
+    `${app.address}${page}/worksheets/worksheet-form/index?appId=orders&worksheetId=products&recordId=products-1`,
+  )
+  const picture = top(phone).getByRole('main').locator('button img').first()
+  await expect.poll(() => picture.getAttribute('src')).toMatch(/^data:/)
+  await phone.unroute('**/files/**')
+  await expect.poll(() => picture.getAttribute('src'), { timeout: 10_000 }).toMatch(/files/)
+})
+
 test('a default value is there, though what calculates it was lost on its way', async () => {
   const phone = await app.enter('grace')
   await phone.route(/assets\/spreadsheet/, (route) => route.abort(), { times: 2 })

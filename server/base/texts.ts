@@ -56,6 +56,12 @@ export const texts = {
     'zh-HK': '內容已不存在',
     'zh-CN': '内容已不存在',
   },
+  viewGone: {
+    'en-US': 'View has no permission or has been deleted.',
+    id: 'Tampilan tidak memiliki izin atau telah dihapus.',
+    'zh-HK': '視圖無權限或者已刪除',
+    'zh-CN': '视图无权限或者已删除',
+  },
   notEmpty: {
     'en-US': 'This isn’t empty, so it can’t be deleted',
     id: 'Ini masih berisi sesuatu, jadi tidak dapat dihapus',

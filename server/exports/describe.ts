@@ -1,6 +1,6 @@
 import { isType, WorksheetModel, type ComponentModel, type FieldValues } from '../../src/core/fields/index.ts'
 import type { Attachment, Component, LinkedRecord } from '../../src/core/fields/types.ts'
-import { htmlToFullText } from '../../src/core/fields/richText.ts'
+import { readRichText, type RichTextFile } from '../../src/core/fields/richText.ts'
 import { shownComponent } from '../../src/core/formulas/fields.ts'
 import type { RuleResult } from '../../src/core/rules/businessRules.ts'
 import type { RecordDesk } from '../records/desk.ts'
@@ -9,6 +9,7 @@ import { applyFormRules } from '../records/finding/formRules.ts'
 import { valueInWords } from '../records/finding/valueInWords.ts'
 import type { StoredRecord } from '../records/table.ts'
 import { readFile } from '../site/attachments.ts'
+import { nameFile, readContent } from './embeddedFiles.ts'
 import { numberFormatOf } from './numberFormat.ts'
 import { drawCode, readCode, type CodedRecord, type PrintedCode } from './codes.ts'
 
@@ -35,7 +36,12 @@ export interface Column {
 /** The same record in one row of a sheet. */
 export type Row = (string | number)[]
 
-export type Cell = string | Picture[] | PrintedCode
+export type Cell = string | Picture[] | PrintedCode | RichText
+
+/** Words with pictures between them. */
+export interface RichText {
+  parts: (string | Picture)[]
+}
 
 export interface Picture {
   name: string
@@ -68,9 +74,15 @@ export function createDescriber(desk: RecordDesk, site: string, isChosen: (field
   function readText(field: ComponentModel, source: Source): string {
     if (isType(field, 'DATA_BARCODE')) return withoutControls(readCodeOf(field, source))
     const value = source.values[field.id]
-    const isRich = typeof value === 'string' && shownComponent(field).type === 'RICH_TEXT'
-    return withoutControls(isRich ? htmlToFullText(value) : valueInWords(field, value))
+    if (typeof value !== 'string' || shownComponent(field).type !== 'RICH_TEXT') {
+      return withoutControls(valueInWords(field, value))
+    }
+    const words = readRichText(value).map((part) => (typeof part === 'string' ? part : nameOf(part)))
+    return withoutControls(words.join('\n'))
   }
+
+  const nameOf = (file: RichTextFile) =>
+    withoutControls(nameFile(desk.db, file) || context.translate('fm.components.fields.IMAGE'))
 
   /** A picture that is too large to print is named. */
   function readCell(field: ComponentModel, source: Source): Cell {
@@ -79,8 +91,17 @@ export function createDescriber(desk: RecordDesk, site: string, isChosen: (field
       return code ? { ...code, text: code.text && withoutControls(code.text) } : ''
     }
     const { type } = shownComponent(field)
+    const value = source.values[field.id]
+    if (type === 'RICH_TEXT' && typeof value === 'string') {
+      const parts = readRichText(value).map((part) =>
+        typeof part === 'string'
+          ? withoutControls(part)
+          : { name: nameOf(part), content: readContent(desk.db, part) },
+      )
+      return { parts }
+    }
     if (type !== 'IMAGE' && type !== 'SIGNATURE') return readText(field, source)
-    const files = [source.values[field.id] ?? []].flat() as Attachment[]
+    const files = [value ?? []].flat() as Attachment[]
     return files.map(({ id, name }) => ({ name: withoutControls(name), content: readFile(desk.db, id) }))
   }
 

@@ -5,6 +5,7 @@ import Pdf from 'pdfkit'
 import { beforeEach, expect, it } from 'vitest'
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 import { drawPage } from '../previews/pdf.ts'
+import { writePng } from '../previews/png.ts'
 import { startDemo } from '../testClient.ts'
 import { breakLines } from './lines.ts'
 import { createTypeface } from './typeface.ts'
@@ -75,6 +76,18 @@ it('a print shows pictures, signatures and all the user’s own words, and names
   )
 })
 
+it('a print shows the pictures in a rich text, and names those that lie elsewhere', async () => {
+  const picture = `data:image/png;base64,${Buffer.from(writePng(1, 1, new Uint8Array(4))).toString('base64')}`
+  const agreed = `<p>Before<img src="/files/parcel-1">after<img src="${picture}"></p><img src="https://b.example/c.png">`
+  await grace(`PUT ${base}/visits/records/visits-1`, { fields: { 'visits-agreed': agreed } })
+  const options = { templateId: { printType: ['WORD'] } }
+  const { body } = await grace(`POST ${base}/visits/records/visits-1/print`, options)
+  const parts = await unpack(body.data[0].url.original)
+  expect(parts['word/document.xml']).toMatch(
+    />Before<.*<pic:pic .*>after<.*<pic:pic .*>https:\/\/b\.example\/c\.png</s,
+  )
+})
+
 it('a collaborator’s print has no line for a link to a worksheet that they don’t see', async () => {
   const options = { templateId: { printType: ['WORD'] } }
   const print = async (person: string) => {
@@ -141,6 +154,8 @@ it('breaks lines between words, cuts long ones, and shows a sign that the font l
     breakLines(text, room, setSigns).map((signs) => signs.map((sign) => sign.text).join(''))
   expect(lines('Two tins of tea\n陈年普洱茶饼。', 5)).toEqual(['Two tins ', 'of tea', '陈年普洱茶', '饼。'])
   expect(lines(`See ${'m'.repeat(12)}`, 5)).toEqual(['See ', 'mmmmm', 'mmmmm', 'mm'])
-  expect(lines('👨‍👩‍👧 👍🏽 ☎️ Nguyễn', 99)).toEqual(['□ □ ☎ Nguyễn'])
+  expect(lines('👍🏽 ☎️ Nguyễn Łukasz Юрий 10⁵ H₂O ㎢ ☑ 한', 99)).toEqual([
+    '👍🏽 ☎ Nguyễn Łukasz Юрий 10⁵ H₂O km2 ☑ □',
+  ])
   expect(lines('x'.repeat(200_000), 50).length).toBeGreaterThan(1000)
 })

@@ -4,7 +4,7 @@ import type { PrintedCode } from './codes.ts'
 import type { Cell, Picture, PrintedRecord } from './describe.ts'
 import { breakLines } from './lines.ts'
 import { fitPicture, openPicture, type OpenedPicture } from './pictures.ts'
-import { createTypeface, joinSigns, mainFont } from './typeface.ts'
+import { ascent, createTypeface, joinSigns, mainFont } from './typeface.ts'
 
 /** A line of text or a row of pictures. Pages end between them. */
 interface Strip {
@@ -19,6 +19,7 @@ interface Style {
 
 const margin = 48
 const gap = 10
+const space: Strip = { height: gap / 2, draw() {} }
 const pictureSize = 110
 
 const [dark, grey, rule] = ['#202D40', '#616773', '#DCE0E6']
@@ -107,6 +108,13 @@ export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8
 
   function layOut(cell: Cell, style: Style, room: number): Strip[] {
     if (typeof cell === 'string') return layOutText(cell, style, room)
+    if ('parts' in cell) {
+      return cell.parts.flatMap((part) =>
+        typeof part === 'string'
+          ? layOutText(part, style, room)
+          : [space, ...layOutPictures([part], style, room, room)],
+      )
+    }
     return Array.isArray(cell) ? layOutPictures(cell, style, room) : layOutCode(cell, style, room)
   }
 
@@ -117,7 +125,7 @@ export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8
       draw(x, y) {
         document.fontSize(size).fillColor(color)
         for (const { font, text } of joinSigns(signs)) {
-          document.font(font).text(text, x, y, { lineBreak: false })
+          document.font(font).text(text, x, y + ascent * size, { lineBreak: false, baseline: 'alphabetic' })
           x += document.widthOfString(text)
         }
       },
@@ -125,12 +133,12 @@ export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8
   }
 
   /** What can't be drawn is named. */
-  function layOutPictures(pictures: Picture[], style: Style, room: number): Strip[] {
+  function layOutPictures(pictures: Picture[], style: Style, room: number, highest = pictureSize): Strip[] {
     const opened = pictures.map((picture) => openPicture(picture) ?? picture.name)
     const named = opened.filter((picture) => typeof picture === 'string')
     const drawn = opened.filter((picture) => typeof picture !== 'string')
-    const inRow = Math.max(1, Math.floor(room / pictureSize))
-    const rows = chunk(drawn, inRow).map((row) => layOutRow(row, room / inRow, pictureSize))
+    const inRow = Math.max(1, Math.floor(room / highest))
+    const rows = chunk(drawn, inRow).map((row) => layOutRow(row, room / inRow, highest))
     return [...rows, ...named.flatMap((name) => layOutText(name, style, room))]
   }
 

@@ -11,11 +11,15 @@ export interface Sign {
   width: number
 }
 
-const fontFolder = dirname(createRequire(import.meta.url).resolve('@fontsource/noto-sans-sc/unicode.json'))
+const { resolve } = createRequire(import.meta.url)
+const fontFolder = dirname(resolve('@fontsource/noto-sans-sc/unicode.json'))
 const fontFile = (part: string) => join(fontFolder, `files/noto-sans-sc-${part}-400-normal.woff`)
 
 /** Latin and what most Chinese is written with. The others stand in many small files, found by their characters. */
 export const mainFont = fontFile('chinese-simplified')
+
+/** From the top of its lines to where the letters stand, in a font size of 1. */
+export const ascent = 1.16
 
 const readRanges = memoize(() => {
   const parts: Record<string, string> = JSON.parse(readFileSync(join(fontFolder, 'unicode.json'), 'utf8'))
@@ -28,7 +32,13 @@ const readRanges = memoize(() => {
   }))
 })
 
-/** Stands for a sign that no font file has, such as an emoji. */
+/** For what isn't written in Chinese texts: the letters of other languages, "m⁵", "☑" and emojis. */
+const otherFonts = [
+  resolve('@fontsource/dejavu-sans/files/dejavu-sans-latin-400-normal.woff'),
+  resolve('@fontsource/noto-emoji/files/noto-emoji-emoji-400-normal.woff'),
+]
+
+/** Stands for a sign that no font file has. */
 const box = '□'
 
 /** An accent belongs to its letter, a skin tone to its emoji. */
@@ -39,7 +49,11 @@ export function createTypeface(document: PDFKit.PDFDocument) {
   const setSign = memoize((written: string): Sign => {
     const text = written.normalize('NFC').replace(/\p{Default_Ignorable_Code_Point}/gu, '')
     const font = findFont(text)
-    if (!font) return setSign(box)
+    if (!font) {
+      // "㎢" can also be written "km2".
+      const plain = text.normalize('NFKC')
+      return setSign(plain === text ? box : plain)
+    }
     return { text, font, width: document.font(font, 1).widthOfString(text) }
   })
 
@@ -48,10 +62,11 @@ export function createTypeface(document: PDFKit.PDFDocument) {
     const has = (font: string) => codes.every((code) => hasGlyph(document.font(font), code))
     if (has(mainFont)) return mainFont
     const [first = 0] = codes
-    return readRanges().find(
+    const part = readRanges().find(
       ({ font, ranges }) =>
         ranges.some(([from, to]) => from <= first && first <= to) && existsSync(font) && has(font),
-    )?.font
+    )
+    return part?.font ?? otherFonts.find(has)
   }
 
   return (text: string) => {

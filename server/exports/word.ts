@@ -15,8 +15,7 @@ import type { Cell, Picture, PrintedRecord } from './describe.ts'
 import { fitPicture, openPicture } from './pictures.ts'
 
 const pictureSize = 180
-/** Half of a page. */
-const widestCode = 300
+const halfPage = 300
 const pixelsPerPoint = 4 / 3
 /** In a pixel. */
 const twips = 15
@@ -56,20 +55,26 @@ function table(rows: TableCell[][]) {
 }
 
 function writeCell(cell: Cell, isBold = false) {
-  const children =
-    typeof cell === 'string'
-      ? writeText(cell, isBold)
-      : Array.isArray(cell)
-        ? cell.map((picture) => writePicture(picture))
-        : writeCode(cell)
+  const children = writeContent(cell, isBold)
   return new TableCell({ margins: { top: 80, bottom: 80, left: 120, right: 120 }, children })
+}
+
+function writeContent(cell: Cell, isBold: boolean): Paragraph[] {
+  if (typeof cell === 'string') return writeText(cell, isBold)
+  if (Array.isArray(cell)) return cell.map((picture) => writePicture(picture))
+  if (!('parts' in cell)) return writeCode(cell)
+  const parts = cell.parts.flatMap((part) =>
+    typeof part === 'string' ? writeText(part) : writePicture(part, halfPage, halfPage),
+  )
+  // A cell without a paragraph can't be opened.
+  return parts.length ? parts : writeText('')
 }
 
 const writeText = (text: string, bold = false) =>
   text.split('\n').map((line) => new Paragraph({ children: [new TextRun({ text: line, bold })] }))
 
 const writeCode = ({ text, drawing, height }: PrintedCode) => [
-  writePicture({ name: '', content: drawing }, widestCode, height * pixelsPerPoint),
+  writePicture({ name: '', content: drawing }, halfPage, height * pixelsPerPoint),
   ...(text ? writeText(text) : []),
 ]
 

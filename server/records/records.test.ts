@@ -89,7 +89,6 @@ describe('a list', () => {
       64,
     ],
     ['a record’s row id', 'customers', { filters: where('rowId', 'EQUAL', 'row-customers-7') }, 1],
-    ['an unknown view', 'customers', { viewId: 'gone' }, 45],
   ])('is found by %s', async (_, worksheetId, query, expected) => {
     const { total } = await list(worksheetId, query as Record<string, string>)
     const all = (await list(worksheetId)).total
@@ -134,6 +133,25 @@ describe('a list', () => {
     const mine = (await list('customers', { viewId: 'customers-view-2' })).total
     const priya = await demo.signIn('priya', 'harbour')
     expect(mine + (await list('customers', { viewId: 'customers-view-2' }, priya)).total).toBeLessThan(45)
+  })
+
+  it('finds a count of nothing as 0, also in a data file that says nothing there', async () => {
+    demo = startDemo({
+      seed(platform) {
+        seedDemo(platform)
+        const emptied = `json_set(content, '$.fields."customers-orderCount"', NULL)`
+        platform.db.run(`UPDATE records SET content = ${emptied} WHERE id IN ('customers-1', 'customers-2')`)
+      },
+    })
+    call = await demo.signIn('grace', 'harbour')
+    const { id } = (await create('customers', { 'customers-name': 'Nobody yet' })).body.data
+    const filters = where('customers-orderCount', 'EQUAL', '0')
+    const found = (await list('customers', { filters })).records.map((record) => record.id)
+    expect(found).toEqual(expect.arrayContaining([id, 'customers-2', 'customers-1']))
+  })
+
+  it('of a view that is gone isn’t that of the whole worksheet', async () => {
+    expect((await list('customers', { viewId: 'gone' })).status).toBe(404)
   })
 
   it('refuses filters that it can’t read', async () => {

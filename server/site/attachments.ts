@@ -26,7 +26,7 @@ function addressesOf(c: Context, id: string): PictureSizes {
 /** The documents that can be shown. They carry no scripts. */
 export const previewTypes = new Map([
   ['pdf', 'application/pdf'],
-  ['txt', 'text/plain; charset=utf-8'],
+  ['txt', 'text/plain'],
 ])
 
 /** A stored file as records show it. */

@@ -1,5 +1,6 @@
 import { ReadableStream } from 'node:stream/web'
 import { Hono, type Context } from 'hono'
+import { charsetOf, charsetSample } from '../../src/core/charset.ts'
 import type { Database } from '../base/database.ts'
 import type { Platform } from '../platform.ts'
 import { drawPage, pdfPreview } from '../previews/previews.ts'
@@ -67,10 +68,19 @@ export function fileRoutes({ db }: Platform) {
     const file = find(id)
     const type = previewTypes.get(extension)
     if (!file || !type) return c.notFound()
-    return send(c, db, file, { 'content-type': type })
+    const charset = extension === 'txt' ? `; charset=${findCharset(db, file)}` : ''
+    return send(c, db, file, { 'content-type': type + charset })
   })
 
   return routes
+}
+
+/** Nobody says how a text file was written, so it is looked at. */
+function findCharset(db: Database, { content, objectKey, size }: StoredFile): string {
+  const length = Math.min(size, charsetSample)
+  return charsetOf(
+    objectKey ? Buffer.concat([...readObject(db, objectKey, 0, length)]) : content.subarray(0, length),
+  )
 }
 
 /** Players ask for a part of a film at a time. */

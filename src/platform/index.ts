@@ -20,6 +20,7 @@ export { storage, windowStorage } from './device/storage'
 export { setStyleVariables } from './device/styleVariables'
 export {
   hideKeyboard,
+  isReachable,
   networkType,
   phoneDecimalSign,
   phoneTheme,

@@ -36,7 +36,7 @@ export function seedWorksheets(platform: Platform): void {
   const buyers = customers(today)
   linkBack(buyers, 'orders', orders, 'customer')
   linkBack(buyers, 'visits', visited, 'customer')
-  for (const buyer of buyers.records) buyer.orderCount = (buyer.orders as string[]).length || null
+  for (const buyer of buyers.records) buyer.orderCount = (buyer.orders as string[]).length
   const contents = {
     orders: [
       orders,

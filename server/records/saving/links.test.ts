@@ -158,6 +158,36 @@ describe('a save', () => {
     expect((await countOf(9)) - before).toBeCloseTo(105)
   })
 
+  it('brings along what its author can’t read, unless they wrote something else', async () => {
+    const custom = 'Up to <customers-creditLimit~orders-customer>'
+    const rights = { customers: { fields: { 'customers-creditLimit': { read: false } } } }
+    demo = startDemo({
+      seed(platform) {
+        seedDemo(platform)
+        const components = readWorksheet(platform.db, 'orders')!.components.concat({
+          id: 'limit',
+          type: 'TEXT',
+          defaultValue: { type: 'CUSTOM', custom, extra: [] },
+        })
+        platform.db.update('worksheets', 'orders', { components: JSON.stringify(components) })
+        platform.db.update('roles', 'packer', { rights: JSON.stringify(rights) })
+      },
+    })
+    call = await demo.signIn('grace', 'harbour')
+    const packer = await demo.signIn('xiaoming', 'harbour')
+    const limitAfter = async (as: typeof call, fields: object) => {
+      await as(`PUT ${base}/orders/records/orders-3`, { fields })
+      return (await open('orders', 3)).limit
+    }
+    const [second, fifth] = [2, 5].map((number) => ({ 'orders-customer': [`row-customers-${number}`] }))
+    const limitOf = async (number: number) => (await open('customers', number))['customers-creditLimit']
+    expect(await limitAfter(call, { ...second, limit: 'none' })).toBe('none')
+    expect(await limitAfter(packer, fifth!)).toBe(`Up to ${await limitOf(5)}`)
+    expect(await limitAfter(packer, { ...second, limit: 'ask Grace' })).toBe('ask Grace')
+    // A form that can read it has decided by itself.
+    expect(await limitAfter(call, fifth!)).toBe('ask Grace')
+  })
+
   it('reaches what rows and texts say of a linked record', async () => {
     const link = { referenceRecordId: 'orderLines-product', referenceComponentId: 'products-stock' }
     const template = '<orderLines-product>'

@@ -12,6 +12,7 @@ import type { Draft } from './draft.ts'
 import { mirrorLinks } from './links.ts'
 import { logChanges } from './log.ts'
 import { refreshDependents } from './dependents.ts'
+import { followUnseen } from './unseen.ts'
 
 /** Saves a draft with everything that follows from it: all of it or nothing. `also` is written together with it. */
 export function submitDraft(desk: RecordDesk, draft: Draft, also = () => {}): Promise<void> {
@@ -61,6 +62,7 @@ function change(desk: RecordDesk, work: (changes: Changes) => Promise<void>): Pr
 
 /** Gives what has changed in the record, its rows and what they link to. */
 async function submit(desk: RecordDesk, changes: Changes, draft: Draft): Promise<RecordChange[]> {
+  followUnseen(desk, draft)
   await completeDraft(desk, changes.counters, draft)
   const own = changes.during(() => save(desk, changes, draft))
   demandUniqueValues(desk, draft)

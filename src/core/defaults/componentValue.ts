@@ -35,7 +35,7 @@ export async function calcComponentValue(
 async function calcSummary(field: ComponentModel, calculation: Calculation) {
   const { form, source, context, registry } = calculation
   const hasFilters = Boolean(settingsOf(field, 'SUMMARY')?.selectRecordFilters?.length)
-  return calcSummaryValue(
+  const figure = calcSummaryValue(
     field,
     rowsOf(form.get(field.referenceRecordId ?? '')),
     {
@@ -46,6 +46,7 @@ async function calcSummary(field: ComponentModel, calculation: Calculation) {
     },
     hasFilters ? readValues(calculation) : {},
   )
+  return figure === '' ? field.defaultFormValue : figure
 }
 
 function calcDefault(field: ComponentModel, calculation: Calculation): FieldValue | Promise<FieldValue> {

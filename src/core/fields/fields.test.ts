@@ -12,7 +12,7 @@ import {
 import { ReferenceFieldComponentModel, SubFormComponentModel } from './models/linked.ts'
 import { textToDepartment } from './models/people.ts'
 import { SelectComponentModel } from './models/select.ts'
-import { htmlToFullText } from './richText.ts'
+import { readRichText } from './richText.ts'
 import type { SettingsOf } from './settings.ts'
 import type { Component, ComponentType, FieldValue } from './types.ts'
 
@@ -113,8 +113,12 @@ test.each([
 })
 
 test('a rich text is read in full where somebody prints it, also one of megabytes in a single line', () => {
-  expect(htmlToFullText('<h2>News</h2><p>one<br>two</p>')).toBe('News\none\ntwo')
-  expect(htmlToFullText('one <b>two</b> '.repeat(100_000))).toHaveLength(799_999)
+  expect(readRichText('<h2>News</h2><ol><li>one<img src="a" alt="Q&amp;A"><li>two</ol>')).toEqual([
+    'News\n 1. one',
+    { address: 'a', name: 'Q&A' },
+    ' 2. two',
+  ])
+  expect(readRichText('one <b>two</b> '.repeat(100_000))[0]).toHaveLength(799_999)
 })
 
 describe('validation', () => {

@@ -21,15 +21,40 @@ export const htmlToText = (html: string) =>
     .join('\n')
     .trimEnd()
 
-/** All words of a rich text as they were written, with a line for each paragraph. */
-export const htmlToFullText = (html: string) =>
-  readLines(html)
-    .map((line) => line.trimEnd())
-    .join('\n')
-    .trimEnd()
+/** A picture, film or recording in a rich text. */
+export interface RichTextFile {
+  address: string
+  /** What its writer says it shows. */
+  name: string
+}
 
-/** The words, without pictures and the targets of links. */
-function readLines(html: string, writeHeading = (text: string) => text): string[] {
+/** All words of a rich text as they were written, with a line for each paragraph, and the files between them. */
+export function readRichText(html: string): (string | RichTextFile)[] {
+  const files: RichTextFile[] = []
+  const mark = '\uFFFC'
+  const lines = readLines(html.replaceAll(mark, ''), undefined, (tag) => {
+    files.push({ address: readAttribute(tag, 'src'), name: readAttribute(tag, 'alt') })
+    return mark
+  })
+  const texts = lines.map((line) => line.trimEnd()).join('\n')
+  return texts
+    .split(mark)
+    .flatMap((text, index) => [files[index - 1] ?? [], text.replace(/^\n+|\n+$/g, '')].flat())
+    .filter((part) => part !== '')
+}
+
+function readAttribute(tag: string, name: string): string {
+  const [, quoted, single, bare] =
+    new RegExp(`\\s${name}\\s*=\\s*(?:"([^"]*)|'([^']*)|([^\\s>]+))`, 'i').exec(tag) ?? []
+  return decodeEntities(quoted ?? single ?? bare ?? '')
+}
+
+/** The words, without the targets of links. What is no text is left out, unless `writeFile` has a word for it. */
+function readLines(
+  html: string,
+  writeHeading = (text: string) => text,
+  writeFile?: (tag: string) => string,
+): string[] {
   /** Each in pieces: a text of megabytes may be a single line. */
   const lines: string[][] = [[]]
   const lists: { numbered: boolean; items: number }[] = []
@@ -69,6 +94,7 @@ function readLines(html: string, writeHeading = (text: string) => text): string[
     if (heading.test(tag) || tag === 'th') headings = Math.max(0, headings + (opens ? 1 : -1))
     if (tag === 'sup') isRaised = opens
     if (tag === 'br') lines.push([])
+    if (/^(img|video|audio)$/.test(tag) && opens && writeFile) lines.push([writeFile(piece)], [])
     if (tag === 'td' || tag === 'th') write(' ')
     if (tag === 'li' && opens) startItem()
     if (tag === 'ul' || tag === 'ol') {

@@ -1,3 +1,4 @@
+import { RequestFailure } from '@/api/client/requestFailure'
 import { session } from '@/api/client/session'
 import { sendToObjectStore } from '@/api/objectStore'
 import { OrganizationApi } from '@/api/OrganizationApi'
@@ -5,6 +6,7 @@ import { UploadApi } from '@/api/UploadApi'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { ApplicationApi } from '@/api/ApplicationApi'
 import { useUserStore } from '@/stores/user'
+import { tellContentsChanged } from '../application/contentsEvents'
 import { useDefinitions } from '../worksheet/definitions'
 import { createMemberSource } from './memberSource'
 import type { RecordAccess } from './recordAccess'
@@ -31,8 +33,15 @@ export function useMemberAccess(appId: string, way = waysIn.list): RecordAccess 
     },
     findRecord: async (worksheetId, recordId, viewId, options) =>
       (await api.getRecordById(worksheetId, recordId, { viewId }, options)).data,
-    findRecords: async (worksheetId, query, options) =>
-      (await api.getRecords(worksheetId, query, options)).data,
+    async findRecords(worksheetId, query, options) {
+      try {
+        return (await api.getRecords(worksheetId, query, options)).data
+      } catch (error) {
+        // Somebody has deleted the view, or the worksheet. Pages that still offer it look anew.
+        if (error instanceof RequestFailure && error.status === 404) tellContentsChanged(appId)
+        throw error
+      }
+    },
     findLinkedRecords: async (worksheetId, fieldId, query) =>
       (await api.getReferenceRecords(worksheetId, fieldId, query)).data,
     findRegions: async (parentCode) =>

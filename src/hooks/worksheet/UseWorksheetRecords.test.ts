@@ -16,13 +16,19 @@ const server = vi.hoisted(() => ({
 
 vi.mock('@/platform/device/http', () => ({
   sendRequest: async ({ url, data }: HttpRequest): Promise<HttpAnswer> => {
-    const describeRecord = (id: number | string) => ({ id: String(id), title: server.titles[id] ?? '' })
+    const describeRecord = (id: number | string) => ({
+      id: String(id),
+      title: server.titles[id] ?? '',
+      fields: {},
+    })
     const single = /records\/(\d+)$/.exec(url)?.[1]
     if (single) return { statusCode: 200, data: { code: 200, data: describeRecord(single) } }
-    const { page, size, keywords } = data as { page: number; size: number; keywords: string }
-    server.pages.push(keywords + page)
-    const records = server.ids.slice((page - 1) * size, page * size).map(describeRecord)
-    return { statusCode: 200, data: { code: 200, data: { records, total: server.ids.length } } }
+    const { page, size, keywords, filters } = data as Record<string, string> & { page: number; size: number }
+    const wanted = /"rowId".*"text":"(\d+)"/.exec(filters!)?.[1]
+    const ids = wanted ? server.ids.filter((id) => String(id) === wanted) : server.ids
+    if (!wanted) server.pages.push(keywords! + page)
+    const records = ids.slice((page - 1) * size, page * size).map(describeRecord)
+    return { statusCode: 200, data: { code: 200, data: { records, total: ids.length } } }
   },
 }))
 
@@ -119,6 +125,18 @@ describe('a list of records', () => {
     expect(list.recordsData.value[1]?.title).toBe('new')
     expect(list.recordsData.value[2]?.title).toBe('')
     expect(server.pages).toEqual(['1'])
+  })
+
+  it('drops a changed record once it has left the view, and misses none of the others', async () => {
+    const list = await openList()
+    server.ids = server.ids.filter((id) => id !== 40)
+    for (const id of ['40', '41']) {
+      const record = { id, rowId: id, title: 'new', fields: { lastModifiedAt: 'now' } }
+      appEvents.emit('recordSaved', { worksheetId: 'orders', recordId: id, record })
+    }
+    await vi.waitFor(() => expect(idsOf(list)).not.toContain(40))
+    await loadAll(list)
+    expect(idsOf(list)).toEqual(server.ids)
   })
 
   it('keeps to its search while another text is typed', async () => {

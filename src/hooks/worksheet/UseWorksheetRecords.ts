@@ -2,10 +2,10 @@ import { plainList } from '@/api/firstQuestions'
 import { range, uniqBy } from 'es-toolkit'
 import { reactive, ref } from 'vue'
 import type { RequestOptions } from '@/api/client/requestClient'
-import { RequestFailure } from '@/api/client/requestFailure'
+import { quietly, RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 import type { RecordQuery, WorksheetRecord } from '@/api/types/worksheets'
-import type { FilterCondition } from '@/core/conditions/types'
+import { parseConditions, type FilterCondition } from '@/core/conditions'
 import { t } from '@/locales'
 import { toast } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
@@ -13,11 +13,7 @@ import { usePagedList } from '../usePagedList'
 import { onRecordEvent } from './recordEvents'
 
 /** The records of one worksheet as one of its views shows them, page by page. */
-export function UseWorksheetRecords(
-  access: RecordAccess,
-  /** Whether a record that was changed is still one of those that are listed. */
-  belongs: (record: WorksheetRecord) => boolean = () => true,
-) {
+export function UseWorksheetRecords(access: RecordAccess) {
   /** What the next `getRecords` asks for. */
   const filterParams = reactive({
     ...plainList,
@@ -83,9 +79,29 @@ export function UseWorksheetRecords(
     return { records: fresh, total: isLast ? shown : Math.max(total, shown + 1) }
   }
 
-  function replaceRecord(saved: WorksheetRecord) {
-    if (!belongs(saved)) return removeRecord(saved.id)
-    recordsData.value = recordsData.value.map((record) => (record.id === saved.id ? saved : record))
+  async function replaceRecord(current: WorksheetRecord) {
+    const listed = recordsData.value.find(({ id }) => id === current.id)
+    if (!listed) return
+    recordsData.value = recordsData.value.map((record) => (record === listed ? current : record))
+    if (listed.fields.lastModifiedAt === current.fields.lastModifiedAt) return
+    const mine = selection
+    if ((await hasLeft(current)) && mine === selection) removeRecord(current.id)
+  }
+
+  /** Whether the view or the search leaves a changed record out: only the server knows. */
+  async function hasLeft({ rowId }: WorksheetRecord) {
+    const { worksheetId, query } = selection!
+    const itself: FilterCondition = {
+      componentId: 'rowId',
+      componentType: 'REFERENCE_RECORD',
+      filterType: 'CONTAIN',
+      spliceType: 'AND',
+      value: { type: 'STATIC', value: [{ text: rowId }] },
+    }
+    const filters = JSON.stringify([...(parseConditions(query.filters) ?? []), itself])
+    const own = { ...query, filters, page: 1, size: 1 }
+    const found = await quietly(access.findRecords(worksheetId, own, { ownWords: true }))
+    return found?.total === 0
   }
 
   function removeRecord(recordId: string) {
@@ -118,8 +134,8 @@ export function UseWorksheetRecords(
       toast(t('common.createdSuccessfully'), { icon: 'success' })
   }
 
-  onRecordEvent('recordSaved', (event) => isShown(event) && replaceRecord(event.record))
-  onRecordEvent('recordRead', (event) => isShown(event) && replaceRecord(event.record))
+  onRecordEvent('recordSaved', (event) => isShown(event) && void replaceRecord(event.record))
+  onRecordEvent('recordRead', (event) => isShown(event) && void replaceRecord(event.record))
   onRecordEvent('recordDeleted', (event) => isShown(event) && removeRecord(event.recordId))
   onRecordEvent('recordCreated', (event) => {
     if (event.worksheetId !== selection?.worksheetId) return

@@ -1,3 +1,4 @@
+import { charsetOf, charsetSample } from '@/core/charset'
 import { showModal } from '../dialogs/dialogs'
 
 /** Offers data to the user as a file. False when they decline it. */
@@ -31,7 +32,7 @@ async function shareFile(file: File): Promise<boolean> {
 /** What browsers show by themselves, and what runs no programs. The name decides, not what a file says of itself. */
 const shownTypes: Record<string, string> = {
   pdf: 'application/pdf',
-  txt: 'text/plain;charset=utf-8',
+  txt: 'text/plain',
   png: 'image/png',
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
@@ -44,8 +45,12 @@ const shownTypes: Record<string, string> = {
 }
 
 /** Opens a file beside the app. One that browsers can't show is handed to the phone, which knows who can. */
-export function openFile(data: Blob, name: string) {
-  const type = shownTypes[name.split('.').at(-1)!.toLowerCase()]
+export async function openFile(data: Blob, name: string) {
+  let type = shownTypes[name.split('.').at(-1)!.toLowerCase()]
+  if (type === 'text/plain') {
+    const start = await data.slice(0, charsetSample).arrayBuffer()
+    type += `;charset=${charsetOf(new Uint8Array(start))}`
+  }
   const file = type ? new Blob([data], { type }) : data
   if (type && !isOnHomeScreen()) window.open(shortLivedAddress(file), '_blank', 'noopener')
   else void saveFile(file, name)

@@ -95,6 +95,18 @@ export function networkType(): 'none' | 'online' {
   return navigator.onLine ? 'online' : 'none'
 }
 
+/** Whether anything answers at an address, whatever it says. Nothing of the answer is fetched. */
+export async function isReachable(address: string): Promise<boolean> {
+  const controller = new AbortController()
+  try {
+    await fetch(address, { mode: 'no-cors', cache: 'no-store', signal: controller.signal })
+    controller.abort()
+    return true
+  } catch {
+    return false
+  }
+}
+
 /** px for a number of responsive pixels, as style sheets have them. */
 export function rpxToPx(rpx: number) {
   return rpx * Math.min(Math.max(appWidth() / 750, 0.5), 0.64)

@@ -4,7 +4,7 @@ import { hasValue } from '../emptiness.ts'
 import { settingsOf } from '../isType.ts'
 import { withReferencedModel } from './linked.ts'
 import { ComponentModel, toText, type ComponentRegistry, type ModelScope } from './model.ts'
-import type { NumberFormat } from '../settings.ts'
+import type { NumberFormat, SettingsOf } from '../settings.ts'
 import { valueOf } from '../shapes.ts'
 import type { Component, FieldValue } from '../types.ts'
 
@@ -33,6 +33,10 @@ function formatComputedNumber(given: FieldValue, settings: NumberFormat): string
   return labelNumber(text, settings)
 }
 
+/** No records are 0 of them, and 0 together. But they have no average, and none of them is the first. */
+export const summaryOfNothing = ({ type }: SettingsOf<'SUMMARY'>) =>
+  ['COUNT_NON_NULL', 'COUNT_IS_NULL', 'SUM'].includes(type ?? '') ? 0 : null
+
 export class SummaryComponentModel extends ComponentModel<'SUMMARY'> {
   declare readonly referenceComponent: ComponentModel | null
 
@@ -44,7 +48,7 @@ export class SummaryComponentModel extends ComponentModel<'SUMMARY'> {
   }
 
   override get defaultFormValue(): FieldValue {
-    return ['COUNT_NON_NULL', 'COUNT_IS_NULL', 'SUM'].includes(this.extra.type ?? '') ? 0 : null
+    return summaryOfNothing(this.extra)
   }
 
   /** The first or last value of a column is shown as that column shows it. */

@@ -239,13 +239,22 @@ test('nobody decides about a price that they haven’t seen', async () => {
 
   const record = 'appId=invoices&worksheetId=purchases&recordId=purchases-6'
   const changing = await enter('grace', `/m/pages/worksheets/worksheet-form/index?${record}`)
-  await top(changing).getByLabel('Price', { exact: true }).fill('41000')
-  await tap(changing, 'Save')
-  await told(changing, 'Update Successful')
+  async function change(amount: string) {
+    await top(changing).getByLabel('Price', { exact: true }).fill(amount)
+    await tap(changing, 'Save')
+    await top(changing).getByText('already edited').waitFor({ state: 'detached' })
+  }
+  const news = 'Somebody has changed this meanwhile. Look at it again before you decide'
 
+  await change('41000')
   await tap(deciding, 'Buy it')
-  await told(deciding, 'Somebody has changed this meanwhile. Look at it again before you decide')
+  await told(deciding, news)
   expect(await price.inputValue()).toBe('41000')
   await tap(deciding, 'Buy it')
   await told(deciding, 'Approval Comments')
+  await change('410000')
+  await tap(deciding, 'Sure')
+  await told(deciding, news)
+  await deciding.goBack()
+  await expect.poll(() => price.inputValue()).toBe('410000')
 })

@@ -187,6 +187,20 @@ describe('a tab of linked records', () => {
   })
 })
 
+test('a record that is opened once more above its page is up to date there, and keeps what was typed', async () => {
+  const page = await openRecord('orders', '64')
+  await field(page, 'orders-reason').getByRole('textbox').fill('Typed')
+  await field(page, 'orders-customer').getByRole('button', { name: /./ }).last().click()
+  await top(page).getByRole('tab', { name: 'Orders' }).click()
+  await cards(page).getByText('SO-0064').click()
+  await field(page, 'orders-delivery').getByLabel('Pick-up').check()
+  await button(page, 'Save').click()
+  await button(page, 'Back').click()
+  await button(page, 'Back').click()
+  await expect.poll(() => field(page, 'orders-delivery').getByLabel('Pick-up').isChecked()).toBe(true)
+  expect(await field(page, 'orders-reason').getByRole('textbox').inputValue()).toBe('Typed')
+})
+
 test('a list shows the new name of what its records link to', async () => {
   const path = '/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=orders'
   const page = await app.enter('grace', { path })

@@ -57,9 +57,19 @@ export class WorksheetFormDefaultValue {
   /** Recalculates what depends on fields that have just changed. These themselves stay as they are. */
   async calcDefaultValue(...changedIds: string[]) {
     for (const id of changedIds) this.latest.delete(id)
-    const followers = this.order.after(changedIds).slice(0, longestCascade)
-    for (const field of followers) await this.recalculate(field)
-    await this.recalculateRows(new Set([...changedIds, ...followers.map(({ id }) => id)]))
+    await this.recalculateAll(this.order.after(changedIds), changedIds)
+  }
+
+  /** The same for values that have come from elsewhere: what was taken over from them as a default value stays, too. */
+  async catchUp(ids: readonly string[]) {
+    const followers = this.order.after(ids).filter((field) => this.isComputed(field))
+    await this.recalculateAll(followers, ids)
+  }
+
+  private async recalculateAll(followers: readonly ComponentModel[], changedIds: readonly string[]) {
+    const nearest = followers.slice(0, longestCascade)
+    for (const field of nearest) await this.recalculate(field)
+    await this.recalculateRows(new Set([...changedIds, ...nearest.map(({ id }) => id)]))
   }
 
   /** Rows may read the record around them. What is summed up of them follows. */
@@ -80,16 +90,17 @@ export class WorksheetFormDefaultValue {
   async calcComputedFields() {
     const { form } = this.calculation
     for (const field of this.order.all()) {
-      if (computedTypes.includes(field.type) && !this.isKept(field)) await this.recalculate(field)
+      if (this.isComputed(field)) await this.recalculate(field)
       if (field.type !== 'SUBFORM') continue
       for (const row of rowsOf(form.get(field.id))) await this.openRow(field, row).calcComputedFields()
     }
   }
 
-  /** What a field took over from a linked record when it was linked. It is emptied when the link changes. */
-  private isKept(field: ComponentModel) {
+  /** Some fields keep what they took over from a record when it was linked. They are emptied when the link changes. */
+  private isComputed(field: ComponentModel) {
     const isStored = settingsOf(field, 'REFERENCE_FIELD')?.type === 'STORAGE'
-    return isStored && hasValue(this.calculation.form.get(field.id))
+    const isKept = isStored && hasValue(this.calculation.form.get(field.id))
+    return computedTypes.includes(field.type) && !isKept
   }
 
   private async recalculate(field: ComponentModel) {

@@ -8,6 +8,7 @@ import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { showWork } from '../common/showWork'
 import { changesSince, createRecordOnce } from '../record/createRecordOnce'
+import { followLinks } from '../record/followLinks'
 import { followOthers } from '../record/followOthers'
 import { linkToMain } from '../record/linkToMain'
 import { findLimits, mayWrite } from '../form/fieldPermissions'
@@ -43,12 +44,13 @@ export function useActionForm(
     data: form,
     failure,
     load,
-  } = useLoader(async () => {
+  } = useLoader<[], FormStore>(async () => {
     const { worksheetId, recordId } = target
     const [{ worksheet: definition }, record] = await Promise.all([
       access.findWorksheet(worksheetId),
       recordId ? access.findRecord(worksheetId, recordId) : undefined,
     ])
+    await form.value?.settled()
     const worksheet = withPermissions(withoutSystemColumns(definition), record?.componentPermissions)
     const rules = withinLimits(worksheet, record ? 'edit' : 'create')
     // The other fields stay there unseen, since some may be calculated from them.
@@ -56,6 +58,12 @@ export function useActionForm(
     const setup = { access, appId, role, worksheet: withRules(worksheet, rules), shownIds }
     return record ? openSaved(setup, record, rules) : openNew(setup)
   })
+
+  // A new record is nowhere but here: its fields follow by themselves.
+  followLinks(
+    () => form.value,
+    () => target.recordId && load(),
+  )
 
   /** What the action itself has filled in is nothing that the user could lose. */
   let begunValues: FieldValues = {}
@@ -85,7 +93,9 @@ export function useActionForm(
     rules: readonly ActionWriteRule[],
   ) {
     const values = { ...roundRecordDigits(setup.worksheet.components, fields), rowId }
-    const saved = createFormStore({ ...setup, state: 'edit', recordId, values })
+    const former = form.value
+    const saved = createFormStore({ ...setup, state: 'edit', recordId, values, former })
+    if (former) return saved
     const begun = rules.filter(({ value }) => value).map(({ componentId }) => componentId)
     if (begun.length) {
       const blank = createFormStore({ ...setup, state: 'create', values: omit(values as FieldValues, begun) })
@@ -143,8 +153,8 @@ export function useActionForm(
   }
 
   function hasChanges() {
-    const { values, isBusy, changedIds = [] } = form.value ?? {}
-    return isBusy || changedIds.some((id) => !isEqual(values![id], begunValues[id]))
+    const { values, isEdited, isBusy, changedIds = [] } = form.value ?? {}
+    return isBusy || (isEdited && changedIds.some((id) => !isEqual(values![id], begunValues[id])))
   }
 
   return { form, failure, load, hasChanges, submit }

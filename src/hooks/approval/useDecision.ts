@@ -5,7 +5,7 @@ import type { ApprovalActionType, EndorsementType } from '@/api/types/approvals'
 import { UploadApi } from '@/api/UploadApi'
 import type { Attachment, MemberValue } from '@/core/fields'
 import { t, type TextKey } from '@/locales'
-import { markPlace, pageAddress, relaunch, toast } from '@/platform'
+import { markPlace, pageAddress, relaunch, toast, usePage } from '@/platform'
 import { oneAtATime } from '@/utils/oneAtATime'
 import { phrase } from '@/utils/phrase'
 import { useLoader } from '../useLoader'
@@ -28,6 +28,13 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     load,
   } = useLoader(async () => (await api.findProcessTodoDetailById(approvalId)).data)
   void load()
+
+  /** Writing it down takes its time, and somebody may change the record meanwhile. */
+  let hasNews = async () => false
+  usePage<'/pages/approval-processes/approval'>().channel.on(
+    'acceptDataFromOpenerPage',
+    (record) => (hasNews = record.hasNews),
+  )
 
   const form = reactive({
     context: '',
@@ -88,6 +95,7 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     const missing = findMissing()
     if (missing) return toast(missing)
     const isHere = markPlace()
+    if (!handler && (await hasNews())) return toast(t('uniApp.recordChanged'))
     const signature = await takeSignature()
     if (signature === undefined) return
     if (!(await quietly(send[type](signature)))) {

@@ -93,7 +93,9 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     const mayGo = type === 'forwarded' ? !form()?.isEdited || (await askToLeave()) : await save()
     if (!mayGo || !isHere()) return
     const { worksheetId } = form()!
-    openPage(pageAddress('/pages/approval-processes/approval', { appId, worksheetId, approvalId, type }))
+    openPage(
+      pageAddress('/pages/approval-processes/approval', { appId, worksheetId, approvalId, type }),
+    ).emit('acceptDataFromOpenerPage', { hasNews })
     if (type !== 'forwarded') void renew()
   })
 

@@ -1,6 +1,6 @@
 import { delay } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
-import { computedTypes, WorksheetFormDefaultValue, type Calculation } from '@/core/defaults'
+import { WorksheetFormDefaultValue, type Calculation } from '@/core/defaults'
 import { createRecalculationOrder } from '@/core/defaults/order'
 import { fetchPart } from '@/utils/latePart'
 
@@ -57,17 +57,8 @@ export function createCalculatedFields({ form, ...calculation }: Calculation) {
       return track(recalculateAfter(id))
     },
 
-    /** Values that were changed before stay as they are. What is calculated from them follows. */
-    catchUp(changedIds: readonly string[]) {
-      const isTyped = (id: string) => !computedTypes.includes(calculation.registry.get(id)!.type)
-      const changed = changedIds.filter(isTyped)
-      const mine = Symbol('catching up')
-      for (const id of changed) typing.set(id, mine)
-      const release = () => {
-        for (const id of changed) if (typing.get(id) === mine) typing.delete(id)
-      }
-      return track(engine.calcDefaultValue(...changed).finally(release))
-    },
+    /** What is calculated follows values that have come from elsewhere. What was filled in stays. */
+    catchUp: (ids: readonly string[]) => track(engine.catchUp(ids)),
 
     /** Drops what is still being calculated. */
     abandon() {

@@ -218,6 +218,31 @@ describe('a record that is loaded anew while its form is used', () => {
   })
 })
 
+it('shows what was changed in a linked record, and keeps what was typed or taken over from it', async () => {
+  const [fee, price] = ['fee', 'price'].map((id) => ({ id, type: 'DIGIT' as const, name: id }))
+  const ofProduct = (id: string) => ({
+    type: 'CUSTOM' as const,
+    custom: `<${id}~product>`,
+    extra: [{ componentId: id, referenceRecordId: 'product' }],
+  })
+  const fields: Component[] = [
+    { id: 'product', type: 'REFERENCE_RECORD', referenceWorksheetComponents: [fee!, price!] },
+    { id: 'shownFee', type: 'REFERENCE_FIELD', referenceRecordId: 'product', referenceComponentId: 'fee' },
+    { id: 'agreed', type: 'DIGIT', defaultValue: ofProduct('price') },
+    { id: 'typed', type: 'DIGIT', defaultValue: ofProduct('price') },
+  ]
+  const product = (amount: number) => [{ id: 'p', rowId: 'p', fields: { fee: amount, price: amount } }]
+  const form = open(fields, { product: product(1), shownFee: 1, agreed: 1, typed: 1 })
+
+  form.renewLinks('product', () => product(2))
+  await form.settled()
+  expect([form.values.shownFee, form.values.agreed, form.isEdited]).toEqual([2, 1, false])
+  form.setValue('typed', 7, 'user')
+  form.renewLinks('product', () => product(3))
+  await form.settled()
+  expect([form.values.shownFee, form.values.agreed, form.values.typed]).toEqual([3, 1, 7])
+})
+
 describe('what is sent', () => {
   it('is what has changed, by whatever cause, and nothing that was taken back', async () => {
     const form = open([text('a'), text('b', { defaultValue: copyOf('a') }), text('c'), text('d')], {

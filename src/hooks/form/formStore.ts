@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { computedTypes } from '@/core/defaults'
 import {
   hasValue,
   WorksheetModel,
@@ -7,6 +8,7 @@ import {
   settingsOf,
   type FieldValue,
   type FieldValues,
+  type LinkedRecord,
 } from '@/core/fields'
 import { generateKey } from '@/core/fields/keys'
 import { combineFlags, type FieldFlags, type RuleEffects } from '@/core/rules'
@@ -59,7 +61,11 @@ export function createFormStore(setup: FormSetup) {
     isChanged: computed(() => !isSame(values[id], saved[id])),
   }))
   const changedIds = computed(() => changes.flatMap(({ id, isChanged }) => (isChanged.value ? id : [])))
-  const isEdited = computed(() => changes.some(({ isChanged }) => isChanged.value))
+  /** Without what is calculated: it also changes by itself, such as with a linked record. */
+  const filledInIds = computed(() =>
+    changedIds.value.filter((id) => !computedTypes.includes(model.registry.get(id)!.type)),
+  )
+  const isEdited = computed(() => filledInIds.value.length > 0)
 
   const editing = former?.editing ?? startEditing()
   const { checked, busy } = editing
@@ -105,7 +111,7 @@ export function createFormStore(setup: FormSetup) {
 
   /** What is calculated follows values that have come from elsewhere. */
   function catchUp() {
-    return calculated.catchUp(changedIds.value)
+    return calculated.catchUp(filledInIds.value)
   }
 
   function keepReplacedRows(id: string, value: FieldValue): FieldValue {
@@ -137,6 +143,12 @@ export function createFormStore(setup: FormSetup) {
   function preset(id: string, value: FieldValue) {
     setValue(id, value, 'initial')
     void calculated.follow(id)
+  }
+
+  /** A linked record was changed or deleted elsewhere. That is no change of this one. */
+  function renewLinks(id: string, renew: (links: LinkedRecord[]) => LinkedRecord[]) {
+    for (const record of [saved, values]) record[id] = renew(linksOf(record[id]))
+    void calculated.catchUp([id])
   }
 
   function restore() {
@@ -263,6 +275,7 @@ export function createFormStore(setup: FormSetup) {
 
     setValue,
     preset,
+    renewLinks,
     fillDefaults,
     catchUp,
     restore,

@@ -1,7 +1,14 @@
 import { inject, type InjectionKey, type Ref } from 'vue'
 import type { RequestFailure } from '@/api/client/requestFailure'
 import type { Worksheet } from '@/api/types/worksheets'
-import type { ComponentModel, ComponentType, FieldValue, FieldValues, ValueOf } from '@/core/fields'
+import type {
+  ComponentModel,
+  ComponentType,
+  FieldValue,
+  FieldValues,
+  LinkedRecord,
+  ValueOf,
+} from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
 import type { FieldWork, MainRecord } from '@/hooks/form/formSetup'
 
@@ -43,6 +50,8 @@ export interface FormSurroundings {
   loadRows(fieldId: string): Promise<void>
   /** Fills in what a new record finds out by itself. */
   preset(fieldId: string, value: FieldValue): void
+  /** Lets the field's links follow records that were changed elsewhere. */
+  renewLinks(fieldId: string, renew: (links: LinkedRecord[]) => LinkedRecord[]): void
   /** A save waits while any field is busy, such as with an upload. Without work, the field is free again. */
   setBusy(fieldId: string, work?: FieldWork): void
 }

@@ -69,8 +69,8 @@ export function useLinks(
   /** The page of a saved record loads it anew. Rows and new records are nowhere but in their form. */
   function follow(recordId: string, latest: LinkedRecord[]) {
     const isOnlyHere = form.state === 'create' || form.main
-    if (!isOnlyHere || props.disabled || !links.value.some(({ id }) => id === recordId)) return
-    update(links.value.flatMap((link) => (link.id === recordId ? latest : link)))
+    if (!isOnlyHere || !links.value.some(({ id }) => id === recordId)) return
+    form.renewLinks(props.field.id, (all) => all.flatMap((link) => (link.id === recordId ? latest : link)))
   }
   onRecordEvent('recordSaved', ({ recordId, record }) => follow(recordId, [{ ...record }]))
   onRecordEvent('recordDeleted', ({ recordId }) => follow(recordId, []))

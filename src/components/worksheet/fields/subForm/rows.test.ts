@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { SubFormRow } from '@/core/fields'
-import { deleteRow, saveRow } from './rows'
+import type { ComponentModel, SubFormRow } from '@/core/fields'
+import { deleteRow, saveRow, takeBack } from './rows'
 
 const saved: SubFormRow = { rowId: 'a', price: 5 }
 const added: SubFormRow = { rowId: 'T_1', price: 7, operateType: 'CREATE' }
@@ -29,3 +29,17 @@ test.each<[what: string, rows: SubFormRow[], expected: SubFormRow[]]>([
   ],
   ['a new row just goes', deleteRow([saved, added], 'T_1'), [saved]],
 ])('%s', (_, rows, expected) => expect(rows).toEqual(expected))
+
+test('a row comes back with what others have done to it while it was open', () => {
+  const columns = [
+    { id: 'tags', type: 'MULTIPLE_SELECT' },
+    { id: 'price', type: 'DIGIT' },
+  ]
+  const field = { type: 'SUBFORM', referenceWorksheetComponents: columns } as unknown as ComponentModel
+  const before = [{ rowId: 'a', fields: { tags: ['x'], price: 5 } }]
+  const renewed = [{ rowId: 'a', fields: { tags: ['x', 'theirs'], price: 6 } }]
+  const sent = { rowId: 'a', tags: ['x', 'mine'], fields: { tags: ['x', 'mine'], price: 5 } }
+  expect(takeBack(sent, field, before, renewed)).toEqual([
+    { ...renewed[0], tags: ['x', 'mine', 'theirs'], operateType: 'UPDATE' },
+  ])
+})

@@ -1,7 +1,23 @@
-import type { SubFormRow } from '@/core/fields'
+import type { ComponentModel, SubFormRow } from '@/core/fields'
+import { mergeRows } from '@/hooks/form/sharedLists'
 
 /** A row that only this form knows yet. */
 export const isNewRow = ({ operateType }: SubFormRow) => operateType === 'CREATE'
+
+/**
+ * The rows with what the page of one of them has sent. It was opened from the rows `before`: the record may have been loaded
+ * anew since, with what others have done to them.
+ */
+export function takeBack(
+  row: SubFormRow,
+  field: ComponentModel,
+  before: SubFormRow[],
+  rows: SubFormRow[],
+): SubFormRow[] {
+  if (row.operateType === 'DELETE') return deleteRow(rows, row.rowId)
+  const saved = saveRow(rows, row)
+  return rows === before ? saved : mergeRows(field, before, saved, rows)
+}
 
 /** Puts a row that was filled in into its place, if it still has one. A new one stays new until the record is saved. */
 export function saveRow(rows: readonly SubFormRow[], row: SubFormRow): SubFormRow[] {

@@ -60,12 +60,14 @@ describe('a place', () => {
 
 test('a region is chosen level by level, people and departments with their drawers', async () => {
   const page = await openRound(1)
-  await field(page, 'region')
-    .getByRole('button', { name: /^Region/ })
-    .click()
+  const region = field(page, 'region').getByRole('button', { name: /^Region/ })
+  await region.click()
   for (const name of ['Guangdong', 'Shenzhen', 'Nanshan District'])
     await drawer(page).getByRole('button', { name, exact: true }).click()
   await field(page, 'region').getByText('Guangdong/Shenzhen/Nanshan District').waitFor()
+  // Whoever looks at the regions again and chooses none keeps theirs.
+  await region.click()
+  await drawer(page).getByRole('button', { name: 'Sure' }).click()
 
   await field(page, 'helpers')
     .getByRole('button', { name: /select/i })

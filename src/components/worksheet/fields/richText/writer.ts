@@ -66,8 +66,8 @@ const KeepsAlignedParts = Node.create({
   parseHTML: () => [
     {
       tag: 'div',
-      // A list's line begins with words.
-      context: 'doc/|blockquote/|tableCell/|tableHeader/',
+      // A list's line begins with words. What is pasted comes into a paragraph.
+      context: 'doc/|blockquote/|tableCell/|tableHeader/|paragraph/',
       getAttrs: ({ style }) => /center|right|justify/.test(style.textAlign) && null,
     },
   ],

@@ -97,8 +97,17 @@ test('an invited person accepts and stands in the contacts, under their letter a
 
 test('Enter leads through an invitation, and the bar below covers nothing that is typed', async () => {
   const page = await app.enter('grace', { path: '/m/pages/teams/invite' })
-  await top(page).getByPlaceholder('Please Fill In Name').fill('Noah ')
+  const name = top(page).getByPlaceholder('Please Fill In Name')
+  await name.fill('Noah ')
+  // Nobody can be reached without an address: a dialog says so, and the keys are meant for it.
+  await button(page, 'Sure').press('Enter')
+  const notice = page.getByRole('alertdialog', { name: 'Notice' })
+  await notice.waitFor()
+  await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
+  await notice.waitFor({ state: 'detached' })
+
+  await name.press('Enter')
   await page.keyboard.insertText('+852 6123-4508')
   await top(page).getByRole('button', { name: '+852' }).waitFor()
   await page.keyboard.press('Enter')

@@ -8,7 +8,10 @@ import { session, type TokenRecord } from './session'
 const endedSessions = ['Offline user session not found', 'Invalid refresh token']
 
 let refreshing: Promise<TokenRecord | undefined> | undefined
-let isEnding = false
+let ending: Promise<boolean> | undefined
+
+/** Until whoever has to sign in again has read so. */
+export const whileSessionEnds = () => ending
 
 /**
  * Every refresh replaces the refresh token too, so all clients and all windows share the one that is under way. A token
@@ -23,7 +26,7 @@ export function refreshAccessToken(refused?: string): Promise<TokenRecord | unde
 }
 
 async function refresh(refused: string | undefined): Promise<TokenRecord | undefined> {
-  if (isEnding) return undefined
+  if (ending) return undefined
   const token = session.latestToken()
   if (!token?.refreshToken) {
     session.logout()
@@ -52,9 +55,9 @@ async function explain({ body, words }: RequestFailure, refused: string) {
   const { message, error, error_description, data } = body
   const reason = data?.error_description ?? error_description ?? ''
   if (endedSessions.includes(reason)) {
-    isEnding = true
-    await showModal({ title: t('common.notice'), content: t('auth.expired'), showCancel: false })
-    isEnding = false
+    ending = showModal({ title: t('common.notice'), content: t('auth.expired'), showCancel: false })
+    await ending
+    ending = undefined
     // The user may have signed in again in another window before they read this.
     const latest = session.latestToken()
     if (!latest || latest.refreshToken === refused) session.logout()

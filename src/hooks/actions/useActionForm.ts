@@ -116,7 +116,7 @@ export function useActionForm(
     if (!made) {
       made = { record: await createRecord(filled), fields }
       await followOptions(fields)
-      appEvents.emit('recordCreated', { worksheetId, recordId: made.record.id })
+      appEvents.emit('recordCreated', { worksheetId })
     } else if (!isEqual(made.fields, fields)) {
       const changes = { fields: changesSince(made.fields, fields) }
       await api.updateRecord(appId, worksheetId, made.record.id, changes)

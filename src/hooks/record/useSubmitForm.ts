@@ -75,7 +75,9 @@ export function useSubmitForm() {
   async function create(form: FormStore) {
     const record = await createRecord(form)
     await followOptions(form.getSubmitValues())
-    appEvents.emit('recordCreated', { worksheetId: form.worksheetId, recordId: record.id })
+    appEvents.emit('recordCreated', { worksheetId: form.worksheetId })
+    // The view may sort it out of sight.
+    toast(t('common.createdSuccessfully'), { icon: 'success' })
     return record
   }
 

@@ -99,7 +99,7 @@ describe('a list of records', () => {
     const list = await openList()
     await list.getNextPage()
     server.ids = countDown(46)
-    appEvents.emit('recordCreated', { worksheetId: 'orders', recordId: '46' })
+    appEvents.emit('recordCreated', { worksheetId: 'orders' })
     await vi.waitFor(() => expect(idsOf(list)).toEqual(countDown(46).slice(0, 41)))
     await loadAll(list)
     expect(idsOf(list)).toEqual(countDown(46))
@@ -109,7 +109,7 @@ describe('a list of records', () => {
     server.ids = [3, 2, 1]
     const list = await openList()
     server.ids = [4, 3, 1]
-    appEvents.emit('recordCreated', { worksheetId: 'orders', recordId: '4' })
+    appEvents.emit('recordCreated', { worksheetId: 'orders' })
     await vi.waitFor(() => expect(idsOf(list)).toEqual([4, 3, 1]))
   })
 

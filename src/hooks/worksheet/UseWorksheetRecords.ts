@@ -6,8 +6,6 @@ import { quietly, RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 import type { RecordQuery, WorksheetRecord } from '@/api/types/worksheets'
 import { parseConditions, type FilterCondition } from '@/core/conditions'
-import { t } from '@/locales'
-import { toast } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { usePagedList } from '../usePagedList'
 import { onRecordEvent } from './recordEvents'
@@ -114,8 +112,8 @@ export function UseWorksheetRecords(access: RecordAccess) {
 
   let latestCreation: symbol
 
-  /** A new record appears where the view sorts it, as long as that is on the first page. Else words confirm it. */
-  async function showCreated(recordId?: string) {
+  /** A new record appears where the view sorts it, as long as that is on the first page. */
+  async function showCreated() {
     const mine = selection
     // The record is saved. That the list can't follow is no failure of the save: the list itself offers another try.
     const own = (latestCreation = Symbol())
@@ -130,8 +128,6 @@ export function UseWorksheetRecords(access: RecordAccess) {
     const further = records.length < total ? recordsData.value : []
     recordsData.value = uniqBy([...records, ...further], ({ id }: WorksheetRecord) => id)
     searchCountRef.value = total
-    if (recordId && !records.some(({ id }) => id === recordId))
-      toast(t('common.createdSuccessfully'), { icon: 'success' })
   }
 
   onRecordEvent('recordSaved', (event) => isShown(event) && void replaceRecord(event.record))
@@ -140,7 +136,7 @@ export function UseWorksheetRecords(access: RecordAccess) {
   onRecordEvent('recordCreated', (event) => {
     if (event.worksheetId !== selection?.worksheetId) return
     // What is under way may not know of it.
-    void (renderPage.value ? showCreated(event.recordId) : getRecords(event.worksheetId))
+    void (renderPage.value ? showCreated() : getRecords(event.worksheetId))
   })
 
   function isShown({ worksheetId }: { worksheetId: string }) {

@@ -9,8 +9,7 @@ interface RecordEvent {
 
 /** Sent by whoever has changed a record, once the server has it, or has read it anew. Lists that show it follow. */
 interface RecordEvents {
-  /** Whoever copied records was told, but not which ones are new. */
-  recordCreated: { worksheetId: string; recordId?: string }
+  recordCreated: { worksheetId: string }
   /** With the record as the server answered. */
   recordSaved: RecordEvent & { record: WorksheetRecord }
   /** Others may have changed it, or what it links to. */

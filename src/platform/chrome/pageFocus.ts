@@ -34,6 +34,8 @@ export function useFocusOnShow(
 export async function focusMistake({ currentTarget }: Event) {
   await nextTick()
   const page = currentTarget as HTMLElement
+  // A dialog that tells what is wrong has taken the focus, and gives it back.
+  if (document.activeElement?.closest('.dialogs')) return
   page.querySelector<HTMLElement>('[aria-invalid="true"], [data-invalid="true"]')?.focus()
 }
 

@@ -30,7 +30,7 @@ use([
 type Colors = Readonly<Record<string, string>>
 
 export function drawChart(element: HTMLElement, option: EChartsOption, palette: Colors) {
-  const chart = init(element, createTheme(palette), { renderer: 'svg' })
+  const chart = init(element, createTheme(element, palette), { renderer: 'svg' })
   chart.setOption({ animation: !wantsLessMotion(), animationDuration: 0, ...option })
   const drawing = element.querySelector('svg')!
   // WebKit shows a legend of several pages only when the finished drawing is put into the page again.
@@ -41,7 +41,7 @@ export function drawChart(element: HTMLElement, option: EChartsOption, palette: 
 export type Chart = ReturnType<typeof drawChart>
 
 /** The colours of everything that a report leaves to the phone's theme. */
-function createTheme({ mainText, subText, gapLine, cardColor, primary }: Colors) {
+function createTheme(surface: HTMLElement, { mainText, subText, gapLine, cardColor, primary }: Colors) {
   const axis = {
     axisLine: { lineStyle: { color: gapLine } },
     axisTick: { lineStyle: { color: gapLine } },
@@ -51,6 +51,11 @@ function createTheme({ mainText, subText, gapLine, cardColor, primary }: Colors)
   }
   /** Readable on whatever crosses it. */
   const outlined = { color: mainText, textBorderColor: cardColor, textBorderWidth: 3 }
+  /** A figure that lost its last digits at the edge would be another figure. */
+  const labelLayout = ({ labelRect: { x, width } }: { labelRect: { x: number; width: number } }) => ({
+    hideOverlap: true,
+    dx: Math.max(0, -x) + Math.min(0, surface.clientWidth - x - width),
+  })
   return {
     categoryAxis: axis,
     valueAxis: axis,
@@ -68,7 +73,7 @@ function createTheme({ mainText, subText, gapLine, cardColor, primary }: Colors)
       itemStyle: { borderColor: cardColor, borderWidth: 1 },
       label: { color: mainText },
     },
-    bar: { label: outlined },
-    line: { label: outlined, markLine: { label: outlined } },
+    bar: { label: outlined, labelLayout },
+    line: { label: outlined, labelLayout, markLine: { label: outlined } },
   }
 }

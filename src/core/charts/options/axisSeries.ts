@@ -14,7 +14,6 @@ export function axisSeries(input: ChartInput, { values }: NamedSeries, place: nu
       position: isInside ? ('inside' as const) : ('top' as const),
       formatter: ({ value }: { value?: unknown }) => labelValue(input, String(value ?? '')),
     },
-    labelLayout: { hideOverlap: true },
   }
 }
 

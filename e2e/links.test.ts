@@ -213,3 +213,21 @@ test('a list shows the new name of what its records link to', async () => {
   await button(page, 'Back').click()
   await cards(page).filter({ hasText: 'SO-0063' }).getByText('Warung Bu Siti & Anak').waitFor()
 })
+
+test('a new customer keeps the first order, which was created for it', async () => {
+  const page = await app.enter('priya', { path: `${form}/create?appId=orders&worksheetId=customers` })
+  await top(page).getByLabel('Customer', { exact: true }).fill('Sai Kung Divers')
+  const orders = field(page, 'customers-orders')
+  await orders.getByRole('button', { name: 'Adding Record' }).click()
+  await button(page, 'Add Data').click()
+  await field(page, 'orders-customer').getByText('Sai Kung Divers').waitFor()
+  await field(page, 'orders-lines').getByRole('button', { name: 'new data' }).click()
+  await top(page).getByLabel('Quantity').fill('3')
+  await button(page, 'Save').click()
+  await button(page, 'Sure').click()
+  await sure(page)
+  await orders.getByText(/^SO-/).waitFor()
+
+  const [request] = await Promise.all([page.waitForRequest(written), button(page, 'Sure').click()])
+  expect(request.postDataJSON().fields['customers-orders']).toHaveLength(1)
+})

@@ -150,4 +150,10 @@ test('a link for members leads there, by way of the sign-in', async () => {
   await button(page, 'Login').click()
   await page.getByRole('button', { name: 'Harbour Trading' }).click()
   await top(page).getByRole('heading', { name: '杭州西湖茶庄' }).waitFor()
+
+  // The view of another link was deleted since.
+  await page.goto(`${app.address}/share/view/shipping/inquiries/deleted`)
+  await page.getByText('View has no permission or has been deleted').waitFor()
+  await button(page, 'Back').click()
+  await page.waitForURL(/workbench\/home/)
 })

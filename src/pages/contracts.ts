@@ -1,4 +1,5 @@
 import type { ApprovalActionType } from '@/api/types/approvals'
+import type { WorksheetRecord } from '@/api/types/worksheets'
 import type { SubFormRow } from '@/core/fields'
 import type { LegalDocument } from '@/components/legal/legalDocuments'
 import type { OpenedText } from '@/components/worksheet/fields/richText/writer'
@@ -128,7 +129,8 @@ interface AppPages {
     buttons: 'CLOSE'
     /** The record whose reference field is about to link the new one. */
     hears: { acceptDataFromOpenerPage: MainRecord }
-    tells: { createReferenceRecord: { data: string } }
+    /** With the new record, if it leads back to the one that it was made for. */
+    tells: { createReferenceRecord: { data: string; record?: WorksheetRecord } }
   }>
   'pages/worksheets/worksheet-form/subForm': Page<{
     arguments: { appId?: string; worksheetId?: string; type: 'SUBFORM'; belongsToWorksheetId: string }

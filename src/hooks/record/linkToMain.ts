@@ -8,6 +8,7 @@ import {
 } from '@/core/fields'
 import { t } from '@/locales'
 import type { MainRecord } from '../form/formSetup'
+import { linksOf } from '../form/savedRows'
 
 /** A new record that is opened from another one links back to it, where both sides show the link. */
 export function linkToMain({ components }: Pick<Worksheet, 'components'>, main?: MainRecord): FieldValues {
@@ -15,6 +16,10 @@ export function linkToMain({ components }: Pick<Worksheet, 'components'>, main?:
   const field = components.find((own) => leadsBack(own, main))
   return field?.id ? { [field.id]: [describeMain(field, main)] } : {}
 }
+
+/** Whether a new record still does so. Its user may have chosen another one. */
+export const isLinkedToMain = (values: Readonly<FieldValues>) =>
+  Object.values(values).some((value) => linksOf(value).some(({ toWayProduce }) => toWayProduce))
 
 function leadsBack(field: Component, { worksheetId, linkedBy }: MainRecord) {
   return (

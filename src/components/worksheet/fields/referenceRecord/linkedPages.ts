@@ -1,3 +1,4 @@
+import type { WorksheetRecord } from '@/api/types/worksheets'
 import type { ComponentModel } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
 import type { MainRecord } from '@/hooks/form/formSetup'
@@ -35,7 +36,7 @@ export function openLinkedRecord(
 export function openNewLinkedRecord(
   { worksheetId, fields, values }: MainRecord,
   field: ComponentModel,
-  created: () => void,
+  created: (record?: WorksheetRecord) => void,
 ) {
   const worksheet = worksheetOf(field)
   if (!worksheet) return
@@ -48,5 +49,5 @@ export function openNewLinkedRecord(
     pageAddress('/pages/worksheets/worksheet-form/create', { ...place, type: 'REFERENCE_RECORD' }),
   )
   page.emit('acceptDataFromOpenerPage', { worksheetId, fields, values, linkedBy: field.id })
-  page.on('createReferenceRecord', created)
+  page.on('createReferenceRecord', ({ record }) => created(record))
 }

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import type { WorksheetRecord } from '@/api/types/worksheets'
 import type { LinkedRecord } from '@/core/fields'
 import { useRecordAccess } from '@/hooks/access/recordAccess'
 import { linksOf } from '@/hooks/form/savedRows'
@@ -52,14 +53,21 @@ export function useLinks(
     toast(t('common.addSuccess'), { icon: 'success' })
   }
 
-  /** The new record may lead back to this one. Then the server has the link already. */
+  /** The new record may lead back to this one. The server has the link already, unless this one is new itself. */
   function create(reload: () => void) {
-    openNewLinkedRecord(form, props.field, () => {
-      const isLinked = form.state === 'edit' && props.field.referenceRelationType === 'TWO_WAY'
+    openNewLinkedRecord(form, props.field, (record) => {
+      if (form.state === 'create') add(record)
       // The page of a saved record loads it anew. That of a row can't.
-      if (isLinked && form.main) void form.loadRows(props.field.id)
+      else if (form.main && props.field.referenceRelationType === 'TWO_WAY')
+        void form.loadRows(props.field.id)
       reload()
     })
+  }
+
+  function add(record?: WorksheetRecord) {
+    if (!record) return
+    const others = props.field.referenceRecordType === 'MULTIPLE' ? links.value : []
+    update([...others, { ...record }])
   }
 
   function open(link: { id?: string }) {

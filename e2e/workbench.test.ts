@@ -154,6 +154,18 @@ test('applications that arrive after a change of organization are dropped', asyn
   expect((await tiles())[0]).toBe('Ledger 1775')
 })
 
+test('whoever goes over to another organization is there, also when an answer gets lost on the way', async () => {
+  const page = await openWorkbench('priya', 'Sunrise Bakery')
+  const { screen, tap } = controls(page)
+  await tap('Sunrise Bakery')
+  const teams = screen.getByRole('dialog')
+  await teams.getByRole('button', { name: 'Lighthouse Archive' }).waitFor()
+  await page.route('**/t/organizations?*', (route) => route.abort(), { times: 1 })
+  await tap('Lighthouse Archive')
+  await teams.waitFor({ state: 'detached' })
+  await screen.getByRole('button', { name: 'Ledger 1775' }).waitFor()
+})
+
 test('members are offered what their organization allows', async () => {
   const custom = await openWorkbench('xiaoming', 'Harbour Trading')
   await button(custom, '添加').click()

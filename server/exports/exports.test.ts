@@ -4,6 +4,8 @@ import { inflateRawSync } from 'node:zlib'
 import Pdf from 'pdfkit'
 import { beforeEach, expect, it } from 'vitest'
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
+import { seedDemo } from '../demo/seed.ts'
+import type { Platform } from '../platform.ts'
 import { drawPage } from '../previews/pdf.ts'
 import { writePng } from '../previews/png.ts'
 import { startDemo } from '../testClient.ts'
@@ -55,6 +57,26 @@ it('an exported order lists its goods, and keeps to what the format takes', asyn
   // Its total is a number that reads as on the phone.
   expect(parts['xl/worksheets/sheet1.xml']).toContain('<v>7445.81</v>')
   expect(parts['xl/styles.xml']).toContain('"&quot;HK$ &quot;#,##0.00;&quot;HK$ &quot;-#,##0.00"')
+})
+
+it('files from another organization are found without going over to it, by those who belong to it', async () => {
+  let data: Platform['db']
+  const seed = (platform: Platform) => {
+    seedDemo(platform)
+    data = platform.db
+  }
+  demo = startDemo({ seed })
+  const [inHarbour, inBakery] = await Promise.all(
+    ['harbour', 'bakery'].map((team) => demo.signIn('grace', team)),
+  )
+  const ownEvents = async () =>
+    (await inBakery!('GET /tenant/api/v1/t/messages')).body.data.records.map(
+      ({ event }: { event: string }) => event,
+    )
+  await inHarbour!(`POST ${base}/orders/records/export`, { recordIds: ['orders-1'] }).catch(() => {})
+  expect(await ownEvents()).toContain('RECORD_EXPORT')
+  data!.run(`DELETE FROM memberships WHERE userId = 'grace' AND organizationId = 'harbour'`)
+  expect(await ownEvents()).not.toContain('RECORD_EXPORT')
 })
 
 it('a print shows pictures, signatures and all the user’s own words, and names what it can’t draw', async () => {

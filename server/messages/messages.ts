@@ -9,10 +9,20 @@ import type { Platform } from '../platform.ts'
 
 type Row = Omit<MessageRecord, 'readFlag' | 'data'> & { readFlag: number; data: string }
 
-/** The caller's messages of the organizations at hand, and those that belong to none. */
+/**
+ * The caller's messages of the organizations at hand, and those that belong to none. Whoever has followed a link into another
+ * organization and asked for files there finds them without going over to it, as long as they belong to it.
+ */
 const ownMessages = `
   FROM messages WHERE userId = ?
-  AND (organizationId IS NULL OR organizationId IN (SELECT value FROM json_each(?)))`
+  AND (
+    organizationId IS NULL
+    OR organizationId IN (SELECT value FROM json_each(?))
+    OR event IN ('RECORD_EXPORT', 'RECORD_EXPORT_PRINT') AND organizationId IN (
+      SELECT organizationId FROM memberships
+      WHERE memberships.userId = messages.userId AND memberStatus = 'ACTIVE'
+    )
+  )`
 
 export function messageRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()

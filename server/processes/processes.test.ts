@@ -205,9 +205,11 @@ describe('a request', () => {
     expect(await started()).toHaveLength(1)
   })
 
-  it('ends when its record is gone', async () => {
+  it('goes by the title of its record, and ends when that is gone', async () => {
     const [grace, chikeung] = await Promise.all(['grace', 'chikeung'].map(enter))
-    const recordId = await askForLeave(chikeung!)
+    const recordId = await askForLeave(chikeung!, { 'requests-reason': 'Sialing' })
+    const fields = { 'requests-reason': 'Sailing' }
+    await chikeung!(`PUT ${records}/requests/records/${recordId}`, { fields })
     const id = await taskOf(grace!, 'Sailing')
     await chikeung!(`DELETE ${records}/requests/records/${recordId}`)
     expect((await open(grace!, id)).status).toBe('TERMINATE')

@@ -3,7 +3,7 @@ import type { Draft } from '../records/saving/draft.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { startRun } from './engine.ts'
-import { listProcesses } from './store.ts'
+import { listProcesses, renameRuns } from './store.ts'
 
 /** Sends a new or changed record on its way. It goes through a process once at a time. */
 export function startProcesses(
@@ -13,6 +13,7 @@ export function startProcesses(
   const { db } = platform
   const { userId: applicantId } = catalogue
   const event = before ? 'UPDATE' : 'CREATE'
+  if (before) renameRuns(db, record.id, before.title, record.title)
 
   for (const process of listProcesses(db, worksheet.id)) {
     if (!process.triggerType.includes(event) || !findMembership(db, applicantId, organizationId)) continue

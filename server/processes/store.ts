@@ -88,6 +88,21 @@ export function changeRun(
   db.update('processRuns', run.id, { ...changes, lastModifiedAt: run.lastModifiedAt })
 }
 
+/** Lists go on calling the record by its title. Whom a step hides it from has none there, and gets none. */
+export function renameRuns(db: Database, recordId: string, former: string, title: string): void {
+  if (!former || former === title) return
+  db.runEveryday('UPDATE processRuns SET detail = ? WHERE recordId = ? AND detail = ?', [
+    title,
+    recordId,
+    former,
+  ])
+  db.runEveryday(
+    `UPDATE processTasks SET detail = ? WHERE detail = ?
+     AND runId IN (SELECT id FROM processRuns WHERE recordId = ?)`,
+    [title, former, recordId],
+  )
+}
+
 export const readTask = (db: Database, id: string) =>
   db.get<Task>('SELECT * FROM processTasks WHERE id = ?', [id])
 

@@ -24,7 +24,7 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
   /** Loads who the user is and where they belong. False when they belong nowhere and were sent to join a team. */
   async function initDefaultTenant(): Promise<boolean> {
     useWorkbenchStore().openTeam(tenant.tenantId ?? '')
-    const [hasTeam] = await Promise.all([tenant.initDefaultTenant(), user.getMe()])
+    const [hasTeam] = await Promise.all([tenant.initDefaultTenant(), quietly(user.getMe())])
     if (!hasTeam) return false
     void quietly(DepartmentApi.getInstance().getTree())
     void quietly(useMessageStore().getMessagesStatistic())
@@ -47,8 +47,12 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
   async function onChangeTenant(organization: Organization) {
     const isStillOpen = markOpening()
     tenant.setTenantInfo(organization)
-    if (!(await loadTeam())) return
-    if (isStillOpen()) showTenantRef.value = false
+    try {
+      if (!(await loadTeam())) return
+    } finally {
+      // The user is there, also when an answer about it got lost.
+      if (isStillOpen()) showTenantRef.value = false
+    }
     notify?.('saveTenant', organization)
   }
 

@@ -198,13 +198,21 @@ test('who may not add records sees no button for it', async () => {
   expect(await top(member).getByRole('button', { name: 'Create' }).count()).toBe(0)
 })
 
-test('a view added in the settings is there when the user comes back', async () => {
+test('who adds and moves views comes back to the records as they were, and finds the new view', async () => {
   const page = await openWorksheet('grace', 'projects', 'tasks')
+  await cards(page).first().waitFor()
+  const pages = watchPages(page)
   await top(page).getByRole('button', { name: 'Setting' }).click()
   await top(page).getByRole('button', { name: 'Add To View' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Worksheet View' }).click()
   await page.getByText('Create Successful').waitFor()
+  await top(page)
+    .getByRole('button', { name: /^Group Sort/ })
+    .first()
+    .press('ArrowDown')
   await page.goBack()
+  await expect.poll(() => top(page).getByRole('tab').nth(1).getAttribute('aria-selected')).toBe('true')
+  expect(pages).toEqual([])
   await top(page).getByRole('tab', { name: 'View 4' }).click()
   await cards(page).first().waitFor()
 })

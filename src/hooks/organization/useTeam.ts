@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { OrganizationApi } from '@/api/OrganizationApi'
 import type { MemberStatus, Organization, OrganizationUpdateForm } from '@/api/types/organizations'
@@ -11,19 +10,21 @@ import { useLoader } from '../useLoader'
 /** Those that the user belongs to or has asked to join. */
 const memberStatus: MemberStatus[] = ['PENDING', 'ACTIVE']
 
+/** Also brings the current organization up to date where it shows elsewhere: its name, its members, what the user may do. */
 export async function findTeams(): Promise<Organization[]> {
   const { data } = await OrganizationApi.getInstance().get({ memberStatus })
+  const tenant = useTenantStore()
+  const current = data.records.find(({ id }) => id === tenant.tenantId)
+  if (current) tenant.setTenantInfo(current)
   return data.records
 }
 
 /** One of the user's organizations, and what its administrators change in it. */
 export function useTeam(teamId: string | undefined) {
-  const tenant = useTenantStore()
   /** Null when the user has nothing to do with it. */
   const { data, failure, load } = useLoader(
     async () => (await findTeams()).find(({ id }) => id === teamId) ?? null,
   )
-  watch(data, (team) => team && team.id === tenant.tenantId && tenant.setTenantInfo(team))
 
   if (teamId) void load()
   else redirectTo('/pages/settings/team-management/index')

@@ -99,6 +99,8 @@ it('invites people who then find the invitation among their messages', async () 
   const grace = await demo.signIn('grace', 'harbour')
   expect((await grace(route, form)).status).toBe(200)
   expect((await grace(route, form)).status).toBe(400)
+  const byMail = { nickname: 'Noah', email: 'noah@harbour.example', departmentIds: form.departmentIds }
+  expect((await grace(route, byMail)).status).toBe(200)
 
   const message = (await noah(`GET ${tenant}/messages?type=NOTIFY&page=1&size=10`)).body.data.records[0]
   const { memberInvitationId } = message.data.at(-1)
@@ -106,6 +108,9 @@ it('invites people who then find the invitation among their messages', async () 
     'harbour',
   )
   await noah(`POST ${tenant}/employees/agree_invitation`, { code: 'HARBOUR1' })
+  // The other invitation is answered as well.
+  expect((await noah(`GET ${tenant}/member_invites`)).body.data.total).toBe(0)
+  expect((await noah(`GET ${tenant}/messages?type=NOTIFY&readFlag=false`)).body.data.total).toBe(0)
   const sales = (await grace(`GET ${tenant}/users?departmentId=sales-team`)).body.data.records
   expect(sales.map(({ id }: { id: string }) => id)).toContain('noah')
 })

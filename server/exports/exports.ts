@@ -13,7 +13,7 @@ import { findRecord } from '../records/reading.ts'
 import { describeFile } from '../site/attachments.ts'
 import { siteAddress } from '../site/siteAddress.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
-import { listViews } from '../worksheets/views.ts'
+import { findView } from '../worksheets/views.ts'
 import { createDescriber, type PrintedRecord, type Row } from './describe.ts'
 import { tellOfFiles } from './notices.ts'
 import { writePdf, writeSpreadsheet, writeWord } from './writers.ts'
@@ -110,7 +110,7 @@ export function exportRoutes(platform: Platform) {
 
   /** The fields that stand on the record's page, in the view where its reader is. */
   function seenIn(c: Context, { worksheet }: RecordDesk) {
-    const view = listViews(db, worksheet).find(({ id }) => id === c.req.query('viewId'))
+    const view = findView(db, worksheet, c.req.query('viewId'))
     return (id: string) => !view?.hideComponentIds?.includes(id)
   }
 

@@ -23,7 +23,10 @@ interface InvitationRow {
   departmentIds: string
 }
 
-/** Invitations name a phone number or an e-mail address: they may be older than the account. */
+/**
+ * Invitations name a phone number or an e-mail address: they may be older than the account. Those to a team that somebody
+ * belongs to have nothing more to ask.
+ */
 const pendingInvitations = `
   SELECT invitations.id, organizationId, organizations.name AS organizationName, code,
     inviterId, users.nickname AS inviter, invitations.nickname, jobNumber, jobIds, departmentIds
@@ -33,11 +36,14 @@ const pendingInvitations = `
   WHERE accepted = 0 AND (
     (invitations.phone <> '' AND invitations.phone = ?) OR
     (invitations.email <> '' AND invitations.email = ? COLLATE NOCASE)
+  ) AND organizationId NOT IN (
+    SELECT organizationId FROM memberships
+    WHERE userId = ? AND memberStatus = 'ACTIVE' AND memberType = 'PERMANENT'
   )`
 
-function contactsOf(db: Database, userId: string): [string, string] {
+function whoIs(db: Database, userId: string): [phone: string, email: string, id: string] {
   const user = openAccount(db, userId)
-  return [phoneOf(user), user.email]
+  return [phoneOf(user), user.email, userId]
 }
 
 /** Of those that no message has named yet. */
@@ -46,7 +52,7 @@ export function tellOfInvitations(platform: Platform, userId: string): void {
   const untold = db.all<InvitationRow>(
     `${pendingInvitations}
      AND NOT EXISTS (SELECT id FROM messages WHERE userId = ? AND instr(data, invitations.id))`,
-    [...contactsOf(db, userId), userId],
+    [...whoIs(db, userId), userId],
   )
   for (const { id: invitationId, inviterId: person, organizationId } of untold) {
     tellOfInvitation(platform, { to: userId, person, organizationId, invitationId })
@@ -61,7 +67,7 @@ export function joiningRoutes(platform: Platform) {
   routes.get('/member_invites', (c) => {
     const { records, total } = db.page<InvitationRow>(
       `${pendingInvitations} ORDER BY invitations.createdAt DESC`,
-      contactsOf(db, c.var.userId),
+      whoIs(db, c.var.userId),
       readPaging(c),
     )
     return reply(c, { records: records.map(toInvitation), total })
@@ -69,7 +75,7 @@ export function joiningRoutes(platform: Platform) {
 
   routes.get('/member_invites/:id', (c) => {
     const row = db.get<InvitationRow>(`${pendingInvitations} AND invitations.id = ?`, [
-      ...contactsOf(db, c.var.userId),
+      ...whoIs(db, c.var.userId),
       c.req.param('id'),
     ])
     if (!row) throw new Refusal(404, 'notInvited')
@@ -86,14 +92,15 @@ export function joiningRoutes(platform: Platform) {
     const fields = await readJson(c)
     const { userId } = c.var
     const code = fields.required('code')
-    const invitation = db.get<InvitationRow>(
+    const invitations = db.all<InvitationRow>(
       `${pendingInvitations} AND code = ? ORDER BY invitations.createdAt DESC`,
-      [...contactsOf(db, userId), code],
+      [...whoIs(db, userId), code],
     )
+    const [invitation] = invitations
     // Whoever got no answer to their consent gives it again.
     if (!invitation && isMemberOf(userId, code)) return done(c)
     if (!invitation) throw new Refusal(400, 'notInvited')
-    const { id, organizationId, jobNumber, jobIds, departmentIds } = invitation
+    const { organizationId, jobNumber, jobIds, departmentIds } = invitation
     db.transaction(() => {
       db.run(
         `INSERT INTO memberships (organizationId, userId, jobNumber, jobIds, lastModifiedAt) VALUES (?, ?, ?, ?, ?)
@@ -107,8 +114,10 @@ export function joiningRoutes(platform: Platform) {
           userId,
         ])
       }
-      db.update('invitations', id, { accepted: 1 })
-      db.run('UPDATE messages SET readFlag = 1 WHERE userId = ? AND instr(data, ?)', [userId, id])
+      for (const { id } of invitations) {
+        db.update('invitations', id, { accepted: 1 })
+        db.run('UPDATE messages SET readFlag = 1 WHERE userId = ? AND instr(data, ?)', [userId, id])
+      }
       const user = openAccount(db, userId)
       const chosen = fields.text('nickName', 50).trim() || user.nickname
       // The name that the inviter typed is better than one made of an address.

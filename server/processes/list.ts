@@ -67,7 +67,7 @@ const listText = (text: string) => JSON.stringify(text.split(','))
 
 /** Days later by the user's clock: some days have 23 hours, some 25. */
 function momentOf(text: string, place: ClockPlace, daysLater = 0): string {
-  const time = Date.parse(text)
-  if (Number.isNaN(time)) throw new Refusal(400, 'invalidValue')
-  return toMoment(readClock(time, place).add(daysLater, 'day'), place).toISOString()
+  const moment = toMoment(readClock(Date.parse(text), place).add(daysLater, 'day'), place)
+  if (Number.isNaN(Number(moment))) throw new Refusal(400, 'invalidValue')
+  return moment.toISOString()
 }

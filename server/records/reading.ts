@@ -6,7 +6,7 @@ import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
-import { nameViews } from '../worksheets/views.ts'
+import { findView } from '../worksheets/views.ts'
 import { openDesk, type RecordDesk } from './desk.ts'
 import { readConditions, selectRecords } from './finding/list.ts'
 import { findLinked, openTable, type StoredRecord } from './table.ts'
@@ -21,9 +21,7 @@ export function recordReadingRoutes(platform: Platform) {
     const desk = open(c)
     const viewId = c.req.query('viewId')
     // The whole worksheet would say more than the view did.
-    if (viewId && !nameViews(db, desk.worksheet.id).some(({ id }) => id === viewId)) {
-      throw new Refusal(404, 'viewGone')
-    }
+    if (viewId && !findView(db, desk.worksheet, viewId)) throw new Refusal(404, 'viewGone')
     const found = selectRecords(desk, {
       viewId,
       keywords: c.req.query('keywords'),

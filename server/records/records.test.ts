@@ -447,8 +447,10 @@ describe('an order', () => {
     const again = await edit('orders', order.id, { 'orders-lines': [first, second, corrected] })
     expect(amounts(again.body.data)).toEqual([0.3, 6])
 
-    const changed = { ...first, operateType: 'UPDATE', 'orderLines-quantity': 5 }
-    expect((await edit('orders', order.id, { 'orders-lines': [changed] })).status).toBe(400)
+    for (const gone of [{ ...first, 'orderLines-quantity': 5 }, { 'orderLines-quantity': 5 }]) {
+      const changes = { 'orders-lines': [{ ...gone, operateType: 'UPDATE' }] }
+      expect((await edit('orders', order.id, changes)).status).toBe(400)
+    }
   })
 
   it('takes its rows along when it is deleted', async () => {

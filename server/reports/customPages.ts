@@ -7,7 +7,7 @@ import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
-import { listViews } from '../worksheets/views.ts'
+import { findView } from '../worksheets/views.ts'
 
 interface Row {
   id: string
@@ -38,7 +38,7 @@ export function customPageRoutes({ db }: Platform) {
       const isInReach = worksheet && catalogue.sees(worksheet)
       return {
         worksheetDeletedFlag: !isInReach,
-        viewDeletedFlag: !isInReach || !listViews(db, worksheet).some((view) => view.id === viewId),
+        viewDeletedFlag: !isInReach || !findView(db, worksheet, viewId),
       }
     }
   })

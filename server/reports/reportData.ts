@@ -6,7 +6,7 @@ import type { RecordDesk } from '../records/desk.ts'
 import { createValues, selectRecords } from '../records/finding/list.ts'
 import { createWording } from '../records/finding/words.ts'
 import { onlyReadable } from '../worksheets/readable.ts'
-import { listViews } from '../worksheets/views.ts'
+import { findView } from '../worksheets/views.ts'
 
 /** What a report says of the records that its reader may see. */
 export function computeReportData(desk: RecordDesk, report: ReportModel): ReportData {
@@ -17,7 +17,7 @@ export function computeReportData(desk: RecordDesk, report: ReportModel): Report
   const components = onlyReadable(allFields)
   const usedIds = [axesX, ...axesY, group].flatMap((axis) => axis?.componentId || [])
   // Which records it counts is said by the view.
-  const isViewGone = viewId !== '' && !listViews(desk.db, worksheet).some(({ id }) => id === viewId)
+  const isViewGone = viewId !== '' && !findView(desk.db, worksheet, viewId)
   const found = selectRecords(desk, { viewId, conditions: filters ?? [] }).map(createValues(desk, usedIds))
   const map = isViewGone ? null : computeReport(report, found, { ...context, components })
   if (!map) {

@@ -6,6 +6,7 @@ import { readConditions, selectRecords } from '../records/finding/list.ts'
 import { findRecord } from '../records/reading.ts'
 import { takenFrom } from '../records/saving/links.ts'
 import type { StoredRecord } from '../records/table.ts'
+import { findView } from '../worksheets/views.ts'
 
 /** The records that a reference field of a form may link to. A visitor takes none away from another record. */
 export function listChoices(
@@ -14,9 +15,12 @@ export function listChoices(
   { keyword, filters }: Record<string, string | undefined> = {},
 ): StoredRecord[] {
   const linked = form.follow(field)
+  const viewId = settingsOf(field, 'REFERENCE_RECORD')?.viewId ?? undefined
+  // Without the view that says which, strangers would learn of all records.
+  if (viewId && !findView(linked.db, linked.worksheet, viewId)) return []
   const isTaken = takenFrom(form, field)
   return selectRecords(linked, {
-    viewId: settingsOf(field, 'REFERENCE_RECORD')?.viewId ?? undefined,
+    viewId,
     keywords: keyword,
     conditions: readConditions(linked, filters, field),
   }).filter((record) => !isTaken(record))

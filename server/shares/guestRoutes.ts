@@ -8,7 +8,7 @@ import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { findLinked, type StoredRecord } from '../records/table.ts'
 import { findChoice, listChoices } from './choices.ts'
-import { describeForGuests, showToGuests } from './guests.ts'
+import { describeForGuests, findHidden, showPageToGuests, showToGuests } from './guests.ts'
 import { findOpenShare, type Share } from './store.ts'
 import { enter, enterShare, hasTicket } from './visits.ts'
 
@@ -63,9 +63,9 @@ export function guestRoutes(platform: Platform) {
   routes.get('/records/:id', (c) => {
     const { desk, isForm, find } = enter(c, platform)
     const id = c.req.param('id')
-    if (!isForm) return reply(c, showToGuests(desk, find(id), 'page'))
+    if (!isForm) return reply(c, showPageToGuests(desk, find(id)))
     const { linked, record } = findChoice(desk, c.req.query('worksheetId') ?? '', id)
-    return reply(c, showToGuests(linked, record, 'list'))
+    return reply(c, showToGuests(linked, record))
   })
 
   /** What a field of a shared record links to; in a form, what it could link to. */
@@ -77,17 +77,17 @@ export function guestRoutes(platform: Platform) {
     if (isForm && field.type === 'SUBFORM') throw new Refusal(404, 'notFound')
 
     const linked = desk.follow(field)
-    const found = isForm
-      ? listChoices(holder, field, c.req.query())
-      : findLinked(db, linked.worksheet.id, find(c.req.query('recordId') ?? '', id).fields[componentId])
-    const { records, total } = takePage(found, readPaging(c))
-    return reply(c, { records: records.map((record) => showToGuests(linked, record, 'list')), total })
+    if (isForm) return replyPage(c, linked, listChoices(holder, field, c.req.query()))
+    const record = find(c.req.query('recordId') ?? '', id)
+    const { fields, columns } = findHidden(holder, record)
+    const links = fields.includes(componentId) ? [] : record.fields[componentId]
+    return replyPage(c, linked, findLinked(db, linked.worksheet.id, links), columns[componentId])
   })
 
   return routes
 }
 
-function replyPage(c: Context, desk: RecordDesk, found: readonly StoredRecord[]) {
+function replyPage(c: Context, desk: RecordDesk, found: readonly StoredRecord[], hidden?: string[]) {
   const { records, total } = takePage(found, readPaging(c))
-  return reply(c, { records: records.map((record) => showToGuests(desk, record, 'list')), total })
+  return reply(c, { records: records.map((record) => showToGuests(desk, record, hidden)), total })
 }

@@ -1,9 +1,11 @@
-import { omit } from 'es-toolkit'
+import { mapValues, omit } from 'es-toolkit'
 import type { Context } from 'hono'
 import type { Worksheet, WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import { settingsOf } from '../../src/core/fields/isType.ts'
 import { peopleTypes } from '../../src/core/fields/models/people.ts'
-import type { Component } from '../../src/core/fields/types.ts'
+import { rowsOf } from '../../src/core/fields/records.ts'
+import type { Component, FieldValues } from '../../src/core/fields/types.ts'
+import type { RuleEffects } from '../../src/core/rules/index.ts'
 import { findCaretaker } from '../applications/caretaker.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
@@ -83,24 +85,35 @@ export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, view
   }
 }
 
-/** A shared record says nothing of the people who keep it, and its page nothing that the form hides from members. */
-export function showToGuests(
-  desk: RecordDesk,
-  record: StoredRecord,
-  place: 'list' | 'page',
-): WorksheetRecord {
-  const { worksheet, presenter } = desk
-  const { id, rowId, title, fields } =
-    place === 'list' ? presenter.showInList(worksheet, record) : presenter.showOnPage(worksheet, record)
-  const hidden = place === 'page' ? hiddenByRules(desk.withoutLimits(), record) : []
-  return { id, rowId, title, fields: omit(fields, [...systemColumnIds, ...hidden]) }
+/** A shared record says nothing of the people who keep it. */
+export const showToGuests = (desk: RecordDesk, record: StoredRecord, hidden: string[] = []) =>
+  toShared(desk.presenter.showInList(desk.worksheet, record), hidden)
+
+/** Nor does its page say what the form hides from members. */
+export function showPageToGuests(desk: RecordDesk, record: StoredRecord): WorksheetRecord {
+  const hidden = findHidden(desk, record)
+  const page = toShared(desk.presenter.showOnPage(desk.worksheet, record), hidden.fields)
+  for (const [id, columnIds] of Object.entries(hidden.columns)) {
+    for (const row of rowsOf(page.fields[id])) row.fields = omit(row.fields as FieldValues, columnIds)
+  }
+  return page
 }
 
-/** The phone can't tell by itself where a rule asks for fields that aren't shared. */
-function hiddenByRules(desk: RecordDesk, record: StoredRecord): string[] {
+const toShared = ({ id, rowId, title, fields }: WorksheetRecord, hidden: string[]): WorksheetRecord => ({
+  id,
+  rowId,
+  title,
+  fields: omit(fields, [...systemColumnIds, ...hidden]),
+})
+
+/** What the rules of its form hide. The phone can't tell by itself where a rule asks for fields that aren't shared. */
+export function findHidden(shown: RecordDesk, record: StoredRecord) {
+  const desk = shown.withoutLimits()
   const values = desk.presenter.showAllFields(desk.worksheet, record)
-  const { fields } = applyFormRules(desk, record, values)
-  return Object.keys(fields).filter((id) => fields[id]?.readable === false)
+  const { fields, columns } = applyFormRules(desk, record, values)
+  const hiddenIn = (effects: Record<string, RuleEffects>) =>
+    Object.keys(effects).filter((id) => effects[id]?.readable === false)
+  return { fields: hiddenIn(fields), columns: mapValues(columns, hiddenIn) }
 }
 
 /** Where the code on a record leads: to the fields that the code's field names, or to all that every role may read. */

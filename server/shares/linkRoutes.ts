@@ -16,7 +16,7 @@ import { findRecord } from '../records/reading.ts'
 import { siteAddress } from '../site/siteAddress.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
-import { listViews } from '../worksheets/views.ts'
+import { findView } from '../worksheets/views.ts'
 import { hasRunOut, readShare, shareOf, type Share, type SharedPlace } from './store.ts'
 
 const pages = { RECORD: 'record', VIEW: 'view' }
@@ -82,7 +82,7 @@ export function shareLinkRoutes(platform: Platform) {
   function demandRight(c: Context<SignedIn>, { type, worksheetId, viewId, recordId }: SharedPlace) {
     const desk = openDesk(c, platform, worksheetId)
     if (!isSwitchedOn(switches[type], desk.worksheet, desk.catalogue)) throw new Refusal(403, 'notAllowed')
-    if (!listViews(db, desk.worksheet).some(({ id }) => id === viewId)) throw new Refusal(404, 'notFound')
+    if (!findView(db, desk.worksheet, viewId)) throw new Refusal(404, 'notFound')
     if (type === 'RECORD') findRecord(desk, recordId)
   }
 
@@ -91,7 +91,7 @@ export function shareLinkRoutes(platform: Platform) {
     const readBy = (person: string) => {
       const catalogue = new Catalogue(db, person)
       const worksheet = catalogue.find(worksheetId)!
-      const hidden = listViews(db, worksheet).find(({ id }) => id === viewId)?.hideComponentIds ?? []
+      const hidden = findView(db, worksheet, viewId)?.hideComponentIds ?? []
       const readable = catalogue.fieldsOf(worksheet).filter((field) => field.readable)
       return difference(
         readable.map(({ id = '' }) => id),

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import type { BusinessRule } from '../../src/core/rules/index.ts'
+import { compare } from '../demo/applications/worksheet.ts'
 import { seedDemo } from '../demo/seed.ts'
-import { startDemo } from '../testClient.ts'
+import { seedWith, startDemo } from '../testClient.ts'
 import { leaveOrganizations } from '../users/cancellation.ts'
 import { addShare } from './store.ts'
 
@@ -43,19 +45,50 @@ it('a link shows the shared fields of the shared records, and nothing else', asy
 })
 
 it('a shared record keeps what the rules of its form hide, also where they ask for what isn’t shared', async () => {
-  const { call, signIn } = startDemo()
+  const businessRules: BusinessRule[] = [
+    {
+      enable: true,
+      conditions: [compare('orders-delivery', 'EQUAL', 'pickUp')],
+      actions: [
+        {
+          type: 'HIDE',
+          componentIds: [
+            { componentId: 'orders-address' },
+            { componentId: 'orders-customer' },
+            { componentId: 'orders-lines', childComponentIds: ['orderLines-price'] },
+          ],
+        },
+      ],
+    },
+  ]
+  const { call, signIn } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      platform.db.update('worksheets', 'orders', { businessRules: JSON.stringify(businessRules) })
+    },
+  })
   const grace = await signIn('grace', 'harbour')
   const view = { name: 'For outside', type: 'TABLE', hideComponentIds: ['orders-delivery'] }
   const viewId = (await grace(`POST ${members}/worksheets/orders/views`, view)).body.data.id
   const place = new URLSearchParams({ worksheetId: 'orders', viewId, recordId: 'orders-1', type: 'RECORD' })
   const { id } = (await grace(`GET ${members}/record_shares/getShareUrl?${place}`)).body.data
   await grace(`PUT ${members}/record_shares/${id}`, { enableFlag: true })
-  const readAddress = async (delivery: string) => {
+  const get = async (path: string) =>
+    (await call(`GET ${guests}/${path}?shareId=${id}&recordId=orders-1`)).body.data
+  const readShared = async (delivery: string) => {
     const fields = { 'orders-delivery': [delivery], 'orders-address': 'Pier 7' }
     await grace(`PUT ${members}/worksheets/orders/records/orders-1`, { fields })
-    return (await call(`GET ${guests}/records/orders-1?shareId=${id}`)).body.data.fields['orders-address']
+    const page = (await get('records/orders-1')).fields
+    const [customers, lines] = await Promise.all(
+      ['customer', 'lines'].map((name) =>
+        get(`worksheets/orders/components/orders-${name}/get_reference_records`),
+      ),
+    )
+    const prices = [page['orders-lines'], lines.records].map(([line]) => line.fields['orderLines-price'])
+    return [page['orders-address'], customers.total, ...prices]
   }
-  expect([await readAddress('delivery'), await readAddress('pickUp')]).toEqual(['Pier 7', undefined])
+  expect(await readShared('delivery')).toEqual(['Pier 7', 1, 75, 75])
+  expect(await readShared('pickUp')).toEqual([undefined, 0, undefined, undefined])
 })
 
 it('a printed code shows what its field names, or else what every role may read, whoever has left', async () => {
@@ -176,14 +209,17 @@ it("a link of somebody who may read more isn't handed to those who may read less
   expect([await ask('priya'), await ask('xiaoming')]).toEqual([200, 403])
 })
 
-it('a link to a view that is gone doesn’t open the whole worksheet', async () => {
+it('a link to a view that is gone doesn’t open the whole worksheet, nor does a form that offers its records', async () => {
   const { call } = startDemo({
     seed(platform) {
-      seedDemo(platform)
-      platform.db.run(`DELETE FROM views WHERE id = 'products-view-1'`)
+      seedWith('inquiries', 'inquiries-customer', { extra: { viewId: 'customers-view-1' } })(platform)
+      platform.db.run(`UPDATE publicForms SET settings = '{}'`)
+      platform.db.run(`DELETE FROM views WHERE id IN ('products-view-1', 'customers-view-1')`)
     },
   })
   expect((await call(`GET ${guests}/records?shareId=open-products`)).status).toBe(404)
+  const choices = `GET ${guests}/worksheets/inquiries/components/inquiries-customer/get_reference_records`
+  expect((await call(`${choices}?publicFormId=once-for-all`)).body.data.total).toBe(0)
 })
 
 it('a link whose sharer has left is closed, until somebody opens it as themselves', async () => {

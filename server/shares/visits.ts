@@ -6,7 +6,7 @@ import { selectRecords } from '../records/finding/list.ts'
 import { findRecord, leadTo } from '../records/reading.ts'
 import type { StoredRecord } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
-import { listViews } from '../worksheets/views.ts'
+import { findView } from '../worksheets/views.ts'
 import { openFormDesk } from './forms.ts'
 import { openGuestDesk, openScannedCode } from './guests.ts'
 import { findOpenForm, findOpenShare, type Share } from './store.ts'
@@ -42,7 +42,7 @@ export function enterShare(c: Context, platform: Platform, share: Share): Visit 
   const { worksheetId, viewId, sharedBy, type, recordId } = share
   const members = new Catalogue(platform.db, sharedBy)
   const worksheet = members.opens(worksheetId) ? members.find(worksheetId) : undefined
-  const view = worksheet && listViews(platform.db, worksheet).find(({ id }) => id === viewId)
+  const view = worksheet && findView(platform.db, worksheet, viewId)
   // The view says which records and fields are shared. Without it, that would be all of them.
   if (!view) throw new Refusal(404, 'linkClosed')
   const desk = openGuestDesk(c, platform, {

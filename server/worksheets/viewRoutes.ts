@@ -7,7 +7,7 @@ import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from './catalogue.ts'
 import type { StoredWorksheet } from './stored.ts'
-import { addView, listViews } from './views.ts'
+import { addView, findView } from './views.ts'
 
 export function viewRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
@@ -22,10 +22,7 @@ export function viewRoutes({ db }: Platform) {
         hideComponentIds: fields.texts('hideComponentIds'),
       }),
     )
-    return reply(
-      c,
-      listViews(db, worksheet).find((view) => view.id === id),
-    )
+    return reply(c, findView(db, worksheet, id))
   })
 
   routes.put('/worksheets/:id/views/batch_sort', async (c) => {

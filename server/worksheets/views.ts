@@ -33,6 +33,10 @@ export function listViews(db: Database, { id, components }: StoredWorksheet): Wo
   })
 }
 
+/** Undefined for one that was deleted. */
+export const findView = (db: Database, worksheet: StoredWorksheet, viewId?: string | null) =>
+  listViews(db, worksheet).find(({ id }) => id === viewId)
+
 export const nameViews = (db: Database, worksheetId: string) =>
   db.all<Pick<WorksheetView, 'id' | 'name' | 'type'>>(
     'SELECT id, name, type FROM views WHERE worksheetId = ? ORDER BY position',

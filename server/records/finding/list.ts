@@ -11,7 +11,7 @@ import { Refusal } from '../../base/refusal.ts'
 import { departmentTree } from '../../access/departments.ts'
 import { mayReadValue } from '../../worksheets/rights.ts'
 import { systemColumnIds } from '../../worksheets/systemColumns.ts'
-import { listViews } from '../../worksheets/views.ts'
+import { findView } from '../../worksheets/views.ts'
 import { createReader } from './currentValue.ts'
 import type { RecordDesk } from '../desk.ts'
 import { sortRecords } from './order.ts'
@@ -30,7 +30,7 @@ export interface RecordSelection {
 export function selectRecords(desk: RecordDesk, selection: RecordSelection): StoredRecord[] {
   const { db, worksheet } = desk
   const { viewId, keywords, conditions = [], among = openTable(db, worksheet.id).newestFirst } = selection
-  const view = viewId ? listViews(db, worksheet).find(({ id }) => id === viewId) : undefined
+  const view = viewId ? findView(db, worksheet, viewId) : undefined
 
   const tests = [
     view?.filters?.length && createFilter(desk, view.filters as FilterCondition[]),

@@ -139,7 +139,8 @@ function draftRows(
   const added = sent.filter(({ rowId, operateType }) => operateType !== 'DELETE' && !known.has(rowId))
 
   // Somebody has deleted what the caller changed. Only a row that its form has made comes first as a changed one.
-  const isGone = ({ rowId, operateType }: SubFormRow) => operateType === 'UPDATE' && !rowId.startsWith('T_')
+  const isGone = ({ rowId, operateType }: SubFormRow) =>
+    operateType === 'UPDATE' && !String(rowId).startsWith('T_')
   if (before && added.some(isGone)) throw new Refusal(400, 'notFound', { field: id })
   if (added.length && kept.length + added.length > mostRows) throw new Refusal(413, 'tooMuch', { field: id })
 

@@ -159,7 +159,7 @@ describe('a save', () => {
   })
 
   it('brings along what its author can’t read, unless they wrote something else', async () => {
-    const custom = 'Up to <customers-creditLimit~orders-customer>'
+    const custom = '<ownerBy>: up to <customers-creditLimit~orders-customer>'
     const rights = { customers: { fields: { 'customers-creditLimit': { read: false } } } }
     demo = startDemo({
       seed(platform) {
@@ -182,7 +182,7 @@ describe('a save', () => {
     const [second, fifth] = [2, 5].map((number) => ({ 'orders-customer': [`row-customers-${number}`] }))
     const limitOf = async (number: number) => (await open('customers', number))['customers-creditLimit']
     expect(await limitAfter(call, { ...second, limit: 'none' })).toBe('none')
-    expect(await limitAfter(packer, fifth!)).toBe(`Up to ${await limitOf(5)}`)
+    expect(await limitAfter(packer, fifth!)).toBe(`李小明: up to ${await limitOf(5)}`)
     expect(await limitAfter(packer, { ...second, limit: 'ask Grace' })).toBe('ask Grace')
     // A form that can read it has decided by itself.
     expect(await limitAfter(call, fifth!)).toBe('ask Grace')

@@ -1,5 +1,5 @@
 import { isEqual, memoize, uniq } from 'es-toolkit'
-import type { RecordView } from '../../../src/core/defaults/calculation.ts'
+import { withSystemFields, type RecordView } from '../../../src/core/defaults/calculation.ts'
 import { createRecalculationOrder } from '../../../src/core/defaults/order.ts'
 import { readsUnseen } from '../../../src/core/defaults/unseen.ts'
 import { WorksheetModel, type Component } from '../../../src/core/fields/index.ts'
@@ -14,11 +14,15 @@ const idOf = ({ id = '' }: Component) => id
  * from the form's user, it is left to the platform.
  */
 export function followUnseen({ catalogue, context }: RecordDesk, draft: Draft): void {
+  // Nothing in a new record is other than before, nor in its rows.
+  if (!draft.before) return
+  const orderOf = memoize(({ components }: StoredWorksheet) => createRecalculationOrder(components))
   /** As the user sees the worksheet, and as it is. */
   const registriesOf = memoize((worksheet: StoredWorksheet) =>
-    [catalogue, catalogue.withoutLimits()].map(
-      (own) => new WorksheetModel({ components: own.shownFieldsOf(worksheet) }, context).registry,
-    ),
+    [catalogue, catalogue.withoutLimits()].map((own) => {
+      const { registry } = new WorksheetModel({ components: own.shownFieldsOf(worksheet) }, context)
+      return withSystemFields({ registry, context })
+    }),
   )
   follow(draft)
 
@@ -33,7 +37,7 @@ export function followUnseen({ catalogue, context }: RecordDesk, draft: Draft): 
     const isSame = ({ id = '' }: Component) => isEqual(before?.fields[id], record.fields[id])
     const changed = before ? worksheet.components.filter((field) => !isSame(field)) : []
     if (!changed.length) return
-    const order = createRecalculationOrder(worksheet.components)
+    const order = orderOf(worksheet)
     const left = order.after(changed.map(idOf)).filter((field) => {
       const [isUnseen, isLost] = views.map((view) => readsUnseen(view.registry.get(idOf(field))!, view))
       return isUnseen && !isLost

@@ -38,7 +38,10 @@ export interface Calculation extends RecordView {
 }
 
 /** The worksheet's fields and those that every record has. */
-export function withSystemFields({ registry, context }: Calculation): ComponentRegistry {
+export function withSystemFields({
+  registry,
+  context,
+}: Pick<Calculation, 'registry' | 'context'>): ComponentRegistry {
   const complete: ComponentRegistry = new Map(registry)
   const missing = [...systemFields.values()].filter(({ id = '' }) => !registry.has(id))
   createComponentModels(missing, context, complete)

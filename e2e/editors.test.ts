@@ -129,3 +129,19 @@ test('a day before its limit is refused, and the drawer stays for another one', 
   await sure(page)
   await top(page).getByRole('button', { name: 'Until 2024-02-29' }).waitFor()
 })
+
+test('the page keeps its place while somebody goes on writing a long text', async () => {
+  const record = 'appId=orders&worksheetId=customers&recordId=customers-5'
+  const page = await app.enter('grace', { path: `/m/pages/worksheets/worksheet-form/index?${record}` })
+  const notes = input(page, 'Notes')
+  await notes.fill('One more line\n'.repeat(40))
+  await notes.press('Control+End')
+  await top(page)
+    .getByRole('main')
+    .evaluate((main) => main.scrollTo(0, main.scrollHeight))
+  const placeOf = async () => (await notes.boundingBox())!.y
+  const before = await placeOf()
+  await page.keyboard.type('The last one')
+  expect(await notes.inputValue()).toMatch(/one$/)
+  expect(await placeOf()).toBe(before)
+})

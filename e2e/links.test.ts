@@ -187,6 +187,22 @@ describe('a tab of linked records', () => {
   })
 })
 
+test('a text that was changed while another tab was shown can be read in full', async () => {
+  const page = await openRecord('customers', '4')
+  await top(page).getByRole('tab', { name: 'Orders' }).click()
+  await cards(page).first().click()
+  await field(page, 'orders-customer').getByRole('button', { name: /./ }).last().click()
+  await field(page, 'customers-note').getByRole('textbox').fill('1\n2\n3\n4\n5\n6')
+  await button(page, 'Save').click()
+  await page.getByText('Update Successful').waitFor()
+  await button(page, 'Back').click()
+  await button(page, 'Back').click()
+  await top(page).getByRole('tab', { name: 'details' }).click()
+  const note = field(page, 'customers-note').getByRole('textbox')
+  await expect.poll(() => note.inputValue()).toMatch(/6$/)
+  await expect.poll(() => note.evaluate((area) => area.scrollHeight - area.clientHeight)).toBe(0)
+})
+
 test('a record that is opened once more above its page is up to date there, and keeps what was typed', async () => {
   const page = await openRecord('orders', '64')
   await field(page, 'orders-reason').getByRole('textbox').fill('Typed')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { button, top, useApp } from './support.ts'
+import { button, phone, top, useApp } from './support.ts'
 
 const app = useApp()
 const path = '/m/pages/message/home/index'
@@ -28,10 +28,11 @@ async function readAll(page: Page) {
   return texts(page)
 }
 
-test('whoever comes back to the window finds what was read and sent meanwhile', async () => {
+test('whoever comes back to the window finds what was read and sent meanwhile, above what they had read to', async () => {
   const page = await app.enter('grace', { path })
-  await cards(page).first().waitFor()
-  const count = await cards(page).count()
+  await tab(page, 'Workflow').click()
+  const { length: count } = await readAll(page)
+  expect(count).toBeGreaterThan(10)
   await openTab(page, 'Workbench')
   const badge = top(page).locator('.tab-bar').getByRole('button', { name: 'Message' })
   const before = Number((await badge.innerText()).match(/\d+/))
@@ -50,6 +51,7 @@ test('whoever comes back to the window finds what was read and sent meanwhile', 
   })
   await openTab(page, 'Message')
   await expect.poll(() => cards(page).count()).toBe(count + 1)
+  expect((await cards(page).last().boundingBox())!.y).toBeLessThan(phone.height)
 })
 
 test('ticked messages leave the unread ones, no other is lost, and the filter outlives a restart', async () => {

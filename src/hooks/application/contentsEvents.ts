@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { appEvents } from '@/platform'
 
 interface ContentsEvents {
-  /** A worksheet of this application was renamed, moved or hidden on a page of its own. */
+  /** The application's entries or a worksheet's views aren't what pages below know: they were changed here, or found deleted. */
   contentsChanged: { appId: string }
 }
 

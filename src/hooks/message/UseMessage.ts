@@ -19,7 +19,7 @@ import { useMessageList } from './useMessageList'
 export function UseMessage() {
   const api = OrganizationApi.getInstance()
   const store = useMessageStore()
-  const { reload, remove, hasNew, ...list } = useMessageList()
+  const { reload, remove, addNew, ...list } = useMessageList()
   /** The one that a message has brought up. */
   const invitation = shallowRef<MemberInvitation>()
 
@@ -31,10 +31,10 @@ export function UseMessage() {
   void onRefreshMs()
   watch(() => useTenantStore().tenantId, onRefreshMs)
 
-  // Meanwhile some may have been read elsewhere, or have come. Whoever is still reading the others keeps their place.
-  usePage().onShow(async () => {
+  // Meanwhile some may have been read elsewhere, or have come.
+  usePage().onShow(() => {
     void initStatistic()
-    if (await quietly(hasNew())) void reload()
+    void quietly(addNew())
   })
 
   function onChangeTab(tab: MessageCategory) {

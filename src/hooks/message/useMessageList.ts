@@ -1,3 +1,4 @@
+import { takeWhile } from 'es-toolkit'
 import { ref } from 'vue'
 import { OrganizationApi } from '@/api/OrganizationApi'
 import type { MessageRecord } from '@/api/types/messages'
@@ -39,18 +40,28 @@ export function useMessageList() {
 
   const { items, reload, ...list } = usePagedList<MessageRecord>(loadFollowing, { followsMoves: true })
 
+  function startAnew() {
+    ticked.value.clear()
+    return reload()
+  }
+
   return {
     ...list,
     items,
-    /** Whether the list lacks the newest message. */
-    async hasNew(): Promise<boolean> {
-      const [newest] = (await ask(1)).records
-      return newest !== undefined && !findKnown().has(newest.id)
+    /** Puts what has come since on top. Whoever is still reading the others keeps their place. */
+    async addNew() {
+      const shown = items.value
+      const { records } = await ask(1)
+      // It may be the list of another tab or organization by now.
+      if (items.value !== shown) return
+      const known = findKnown()
+      const fresh = takeWhile(records, ({ id }) => !known.has(id))
+      // There may be more of them on further pages.
+      if (fresh.length === size) return startAnew()
+      items.value = [...fresh, ...items.value]
+      list.total.value += fresh.length
     },
-    reload() {
-      ticked.value.clear()
-      return reload()
-    },
+    reload: startAnew,
     remove(id: string) {
       ticked.value.add(id)
       // The list may show another tab by now.

@@ -1,6 +1,11 @@
 import { mapValues, memoize } from 'es-toolkit'
 import type { OperationLog } from '../../src/api/types/worksheets.ts'
-import { WorksheetModel, type FieldValues } from '../../src/core/fields/index.ts'
+import {
+  WorksheetModel,
+  type ComponentModel,
+  type FieldValue,
+  type FieldValues,
+} from '../../src/core/fields/index.ts'
 import type { Language } from '../base/language.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
@@ -21,12 +26,21 @@ interface LogRow {
   operationAt: string
 }
 
-const texts: Record<'created' | 'downloaded' | 'nothing' | 'row' | 'visitor', Record<Language, string>> = {
+const texts: Record<
+  'created' | 'deleted' | 'downloaded' | 'nothing' | 'row' | 'visitor',
+  Record<Language, string>
+> = {
   created: {
     'en-US': 'Created this record',
     id: 'Membuat catatan ini',
     'zh-HK': '創建了此記錄',
     'zh-CN': '创建了此记录',
+  },
+  deleted: {
+    'en-US': 'a deleted record',
+    id: 'catatan yang telah dihapus',
+    'zh-HK': '已刪除的記錄',
+    'zh-CN': '已删除的记录',
   },
   downloaded: {
     'en-US': 'Downloaded a file:',
@@ -90,15 +104,22 @@ function createDescriber({ catalogue, presenter, context }: RecordDesk, language
     return modelOf(worksheet)
       .components.filter(({ id, readable }) => readable && id in changes)
       .map((field) => {
-        const { rows } = changes[field.id]!
-        if (rows) return `${field.name}: ${describeRows(field.referenceWorksheetId, rows)}`
-        const words = [before, after].map(
-          (values) =>
-            valueInWords(field, values[field.id]).replace(directions, '') || texts.nothing[language],
-        )
+        const change = changes[field.id]!
+        if (change.rows) return `${field.name}: ${describeRows(field.referenceWorksheetId, change.rows)}`
+        const words = [
+          describeValue(field, before[field.id], change.before),
+          describeValue(field, after[field.id], change.after),
+        ]
         return words[0] === words[1] ? field.name : `${field.name}: ${words.join(' → ')}`
       })
       .join('; ')
+
+    function describeValue(field: ComponentModel, value?: FieldValue, logged?: FieldValue): string {
+      const words = valueInWords(field, value).replace(directions, '')
+      const isIncomplete = field.type === 'REFERENCE_RECORD' && countLinks(value) < countLinks(logged)
+      const told = [words, isIncomplete && texts.deleted[language]].filter(Boolean)
+      return told.join(',') || texts.nothing[language]
+    }
 
     function describeRows(worksheetId: string | undefined, rows: readonly LoggedRow[]): string {
       const rowWorksheet = catalogue.find(worksheetId)
@@ -114,6 +135,8 @@ function createDescriber({ catalogue, presenter, context }: RecordDesk, language
     }
   }
 }
+
+const countLinks = (links?: FieldValue) => [links ?? []].flat().length
 
 function describeDownload(
   { oldValue, newValue, componentName }: Record<string, unknown>,

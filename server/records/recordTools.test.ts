@@ -40,6 +40,18 @@ it('the log keeps quiet about links to a worksheet that its reader doesn’t see
   expect(told).toBe('Status: Won → Lost')
 })
 
+it('the log doesn’t take a link to a deleted record for none', async () => {
+  const { signIn } = startDemo()
+  const grace = await signIn('grace', 'harbour')
+  const customers = base.replace('inquiries', 'customers')
+  await grace(`PUT ${base}/records/inquiries-1`, { fields: { 'inquiries-customer': ['row-customers-3'] } })
+  await grace(`DELETE ${customers}/records/customers-3`)
+  const log = (await grace(`GET ${base}/records/inquiries-1/get_operation_logs`)).body.data.records
+  expect(log.map(({ detail }: { detail: string }) => detail)).toContain(
+    'Customer: 北京胡同酒店 → a deleted record',
+  )
+})
+
 it('the log tells of rows that came, went or changed', async () => {
   const { signIn } = startDemo()
   const grace = await signIn('grace', 'harbour')

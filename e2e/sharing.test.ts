@@ -76,6 +76,10 @@ test('a form that may be sent once says so at the next visit; another one asks f
 
   await page.goto(`${app.address}/m/pages/share/form/index?shareId=no-programs`)
   await field(page, 'name').getByRole('textbox').fill('Ada')
+  await page.context().setOffline(true)
+  await button(page, 'Sure').click()
+  await page.getByText('Network error').waitFor()
+  await page.context().setOffline(false)
   await button(page, 'Sure').click()
   await solveCaptcha(page)
   await page.getByText('Submit Success').waitFor()

@@ -50,11 +50,12 @@ export const texts = {
     'zh-HK': '你沒有權限進行此操作',
     'zh-CN': '你没有权限进行此操作',
   },
+  // One answer for both: a refusal would tell that something is there.
   notFound: {
-    'en-US': 'This no longer exists',
-    id: 'Ini sudah tidak ada',
-    'zh-HK': '內容已不存在',
-    'zh-CN': '内容已不存在',
+    'en-US': 'This no longer exists, or you have no access to it',
+    id: 'Ini sudah tidak ada, atau Anda tidak memiliki akses',
+    'zh-HK': '內容已不存在，或你沒有查看權限',
+    'zh-CN': '内容已不存在，或你没有查看权限',
   },
   viewGone: {
     'en-US': 'View has no permission or has been deleted.',

@@ -386,8 +386,9 @@ describe('on a slow line', () => {
     expect(await group.getAttribute('aria-selected')).toBe('true')
   })
 
-  test('whoever goes back during a save leaves once it is saved, and nobody asks', async () => {
-    const phone = await app.enter('grace', { path: customers })
+  test('whoever goes back during a save leaves once it is saved, and no question stays', async () => {
+    const phone = await app.enter('grace', { path: `${page}/worksheets/index?appId=orders` })
+    await button(phone, 'Customers').click()
     await top(phone)
       .getByRole('button', { name: /^Zephyr/ })
       .click()
@@ -397,7 +398,11 @@ describe('on a slow line', () => {
     await phone.locator('.loading').waitFor()
     await phone.goBack()
     expect(await question(phone).count()).toBe(0)
+    // Whoever doesn't want to wait is asked, until there is nothing left to lose.
+    await phone.goBack()
+    await question(phone).waitFor()
     answer()
+    await question(phone).waitFor({ state: 'detached' })
     await top(phone).getByText('Saved on the way out').waitFor()
     await phone.locator('.loading').waitFor({ state: 'detached' })
   })

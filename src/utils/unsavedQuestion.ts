@@ -7,4 +7,5 @@ export const unsavedQuestion = (): ModalOptions => ({
   content: t('uniApp.closeTip'),
   confirmText: t('button.close'),
   danger: true,
+  endsWithPage: true,
 })

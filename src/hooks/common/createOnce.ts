@@ -50,5 +50,5 @@ export async function createByTap<Made>(
 }
 
 /** The server has looked at it and didn't take it. */
-const isRefusal = (error: unknown) =>
+export const isRefusal = (error: unknown) =>
   error instanceof RequestFailure && error.status >= 400 && error.status < 500

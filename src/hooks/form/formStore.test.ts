@@ -161,6 +161,22 @@ it('after a save holds what the server answered, and what was typed meanwhile as
   ])
 })
 
+it('sends what was taken back after a save without an answer', () => {
+  const form = open([text('a')], { a: '1' })
+  const resend = () => {
+    form.setValue('a', '2', 'user')
+    form.missAnswer(form.getSubmitValues())
+    form.setValue('a', '1', 'user')
+    return [form.isEdited, form.getSubmitValues()]
+  }
+  expect(resend()).toEqual([true, { a: '1' }])
+  form.acceptSaved({ ...form.values }, { a: '1' })
+  expect(form.isEdited).toBe(false)
+  expect(resend()).toEqual([true, { a: '1' }])
+  form.restore()
+  expect(form.isEdited).toBe(false)
+})
+
 describe('a record that is loaded anew while its form is used', () => {
   const names = (value: unknown) => (value as { rowId: string }[]).map(({ rowId }) => rowId)
 

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { computedTypes } from '@/core/defaults'
 import {
   hasValue,
@@ -55,10 +55,12 @@ export function createFormStore(setup: FormSetup) {
   /** The record as it was before anybody changed it. */
   const saved = createValues(start.saved)
   const values = createValues(start.values)
+  /** What was sent without an answer. The server may have it: whoever takes it back has to save that, too. */
+  const unanswered = shallowReactive(new Set<string>())
   /** Each field compares for itself. Hundreds of them can change one after the other. */
   const changes = formFields.map(({ id }) => ({
     id,
-    isChanged: computed(() => !isSame(values[id], saved[id])),
+    isChanged: computed(() => unanswered.has(id) || !isSame(values[id], saved[id])),
   }))
   const changedIds = computed(() => changes.flatMap(({ id, isChanged }) => (isChanged.value ? id : [])))
   /** Without what is calculated: it also changes by itself, such as with a linked record. */
@@ -155,11 +157,13 @@ export function createFormStore(setup: FormSetup) {
     calculated.abandon()
     for (const work of [...busy.values()]) work.cancel()
     for (const id of changedIds.value) setValue(id, saved[id], 'restore')
+    unanswered.clear()
     checked.clear()
   }
 
   /** The server now has the record as `fields`. What was typed after `sent` was taken is still a change. */
   function acceptSaved(sent: Readonly<FieldValues>, fields: FieldValues) {
+    unanswered.clear()
     for (const field of model.components) {
       const { id, type } = field
       const stored = type === 'SUBFORM' ? renewRows(saved[id], fields[id]) : (fields[id] ?? null)
@@ -280,6 +284,7 @@ export function createFormStore(setup: FormSetup) {
     catchUp,
     restore,
     acceptSaved,
+    missAnswer: (sent: FieldValues) => Object.keys(sent).forEach((id) => unanswered.add(id)),
     flagsOf,
     errorOf,
     validate,

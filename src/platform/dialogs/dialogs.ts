@@ -21,6 +21,8 @@ export interface ModalOptions {
   showCancel?: boolean
   /** A tap outside counts as cancelling. */
   closeOnOutsideTap?: boolean
+  /** It is about the page on top: when that closes by itself, there is nothing left to ask. */
+  endsWithPage?: boolean
 }
 
 export interface ActionSheetOptions {
@@ -90,7 +92,9 @@ export function showLoading(text = ''): LoadingRing {
 
 /** Asks the user; true when confirmed. Without a cancel button it stays until then. */
 export function showModal(options: ModalOptions): Promise<boolean> {
-  return open(modals, options, options.showCancel === false ? undefined : false)
+  const answer = open(modals, options, options.showCancel === false ? undefined : false)
+  if (options.endsWithPage) void answer.then(topPage.value?.events.on('unload', modals.at(-1)!.dismiss))
+  return answer
 }
 
 /** Lets the user choose; the index of the chosen item, or -1 when none was. */

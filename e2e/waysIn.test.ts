@@ -26,8 +26,9 @@ test('a visitor adds a row with a link to a form', async () => {
 test('a visitor signs by keyboard', async () => {
   const page = await app.open('/m/pages/share/form/index?shareId=visit')
   await field(page, 'visits-signature').getByRole('button').press('Enter')
-  await top(page).getByPlaceholder('Please fill in your name').fill('Ada Lovelace')
   await button(page, 'Sign with my name').press('Enter')
+  await page.keyboard.type('Ada Lovelace')
+  await page.keyboard.press('Enter')
   await button(page, 'Sure').press('Enter')
   await field(page, 'visits-signature').getByRole('img').waitFor()
 })

@@ -155,6 +155,8 @@ test('a member reads what the application is for, opens worksheets and changes n
     .getByText('Customers, quotes and orders in one place.')
     .waitFor()
   await tap('Confirm')
+  // Keyboard and screen reader go on in the page that the dialog opened with.
+  await expect.poll(() => page.evaluate(() => document.activeElement?.matches('h1, .page'))).toBe(true)
   expect(await entries()).not.toContain('Archive')
   expect(await screen.getByRole('button', { name: 'Create' }).count()).toBe(0)
   await tap('More')

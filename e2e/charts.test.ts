@@ -10,7 +10,8 @@ test('a worksheet’s statistics are drawn and tell their figures', async () => 
   await top(page).getByRole('article').first().waitFor()
   await page.getByRole('button', { name: 'Report', exact: true }).click()
 
-  const people = top(page).getByRole('img', { name: 'Sales by person' })
+  // Whoever hears the page is told the figures, too.
+  const people = top(page).getByRole('img', { name: 'Sales by person. Grace Chan: Sales 461745;' })
   await people.getByText('Grace Chan').first().waitFor()
   await people.getByText('HK$461,745').waitFor()
 

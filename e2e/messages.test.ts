@@ -25,6 +25,8 @@ async function readAll(page: Page) {
       return top(page).getByText('Loading more').count()
     })
     .toBe(0)
+  // The last ones may have come after the latest scroll.
+  await cards(page).last().scrollIntoViewIfNeeded()
   return texts(page)
 }
 

@@ -44,3 +44,14 @@ export function createChartInput(
 /** A figure where it stands alone, such as in the box that a tap opens. */
 export const describeValue = (value: string, { displaySetUp }: ReportModel) =>
   displaySetUp.thousandBitFlag ? formatThousands(value) : value
+
+/** The whole chart in words, for whoever hears it. */
+export const describeChart = ({ categories, series, report }: ChartInput) =>
+  categories
+    .map((category, place) => {
+      const figures = series
+        .filter(({ values }) => values[place])
+        .map(({ text, values }) => `${text} ${describeValue(values[place]!, report)}`.trim())
+      return `${category}: ${figures.join(', ')}`
+    })
+    .join('; ')

@@ -39,6 +39,13 @@ export async function focusMistake({ currentTarget }: Event) {
   page.querySelector<HTMLElement>('[aria-invalid="true"], [data-invalid="true"]')?.focus()
 }
 
+/** Leads to the heading of the page that is shown. */
+export function focusTopPage() {
+  const page = document.querySelector<HTMLElement>('.page:not([inert])')
+  const place = page?.querySelector('h1') ?? page
+  if (place) focus(place)
+}
+
 function focus(place: HTMLElement) {
   if (place.tabIndex < 0) place.tabIndex = -1
   place.focus({ preventScroll: true })

@@ -18,7 +18,7 @@ async function openCalendar(worksheetId: string, person: PersonId = 'grace') {
 
 const heading = (page: Page) => top(page).locator('header strong')
 const shownMonth = (page: Page) => heading(page).innerText()
-const day = (page: Page, date: string) => top(page).getByRole('button', { name: date })
+const day = (page: Page, date: string) => top(page).getByRole('button', { name: date, exact: true })
 
 /** Whether an event of a list can be touched without scrolling. */
 const isInReach = (page: Page, name: RegExp) =>
@@ -81,7 +81,7 @@ describe('a month', () => {
     await page.getByText('Update Successful').waitFor()
     await button(page, 'Back').click()
     await day(page, to).getByText('Kite day').waitFor()
-    expect(await day(page, to).getAttribute('aria-label')).toContain('Kite day')
+    expect(await day(page, to).getAttribute('aria-description')).toContain('Kite day')
     expect(await day(page, from).getByText('Kite day').count()).toBe(0)
   })
 

@@ -10,10 +10,11 @@ test('a worksheet’s statistics are drawn and tell their figures', async () => 
   await top(page).getByRole('article').first().waitFor()
   await page.getByRole('button', { name: 'Report', exact: true }).click()
 
-  // Whoever hears the page is told the figures, too.
-  const people = top(page).getByRole('img', { name: 'Sales by person. Grace Chan: Sales 461745;' })
+  const people = top(page).getByRole('img', { name: 'Sales by person' })
   await people.getByText('Grace Chan').first().waitFor()
   await people.getByText('HK$461,745').waitFor()
+  // Whoever hears the page is told the figures, too.
+  expect(await people.getAttribute('aria-description')).toContain('Grace Chan: Sales 461745;')
 
   // A tap on the right half of the ring tells more of it.
   const { width, height } = (await people.boundingBox())!

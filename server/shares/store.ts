@@ -63,7 +63,7 @@ export function findOpenShare({ db, now }: Platform, id: string): Share {
   return share
 }
 
-export const isOpen = (share: Share, now: Date) => share.enableFlag && !hasRunOut(share, now)
+const isOpen = (share: Share, now: Date) => share.enableFlag && !hasRunOut(share, now)
 
 export const hasRunOut = ({ validTime }: Share, now: Date) =>
   validTime !== null && !dayjs(validTime).isAfter(now)

@@ -71,7 +71,7 @@ function leaveMissingTab() {
 }
 
 /** The tab of the recently opened applications stands in front while there are any. */
-export function updateRecentlyTab() {
+function updateRecentlyTab() {
   const workbench = useWorkbenchStore()
   const { group, recently } = workbench.applications
   const others = group.filter(({ key }) => key !== recentlyTab.key)

@@ -7,8 +7,8 @@ import type { Plugin } from 'vite'
  */
 const policy = {
   'default-src': `'self'`,
-  // Programs in WebAssembly read codes from the camera, and interpret what designers of worksheets wrote.
-  'script-src': `'self' 'wasm-unsafe-eval'`,
+  // Programs in WebAssembly run in workers: for pages, iPhones of before iOS 16 know no word that allows them alone.
+  'script-src': `'self'`,
   'style-src': `'self' 'unsafe-inline'`,
   'font-src': `'self' data:`,
   'img-src': '* data: blob:',

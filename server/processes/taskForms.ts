@@ -10,7 +10,7 @@ import { leadTo } from '../records/reading.ts'
 import { openTable } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { mayWriteField } from '../worksheets/rights.ts'
-import { findPart, type Part } from './part.ts'
+import { findPart, findPartAnywhere, type Part } from './part.ts'
 import { withPart } from './record.ts'
 
 type Question = (asked: Fields, place: Place, part: Part, shown: Catalogue) => boolean
@@ -71,7 +71,7 @@ export function taskFormRoutes(platform: Platform) {
     .get('/applications/:id', async (c, next) => {
       const approvalId = c.req.query('approvalId')
       if (!approvalId) return next()
-      const { applicationId: id, organizationId: teamId } = findPart(c, platform, approvalId).run
+      const { applicationId: id, organizationId: teamId } = findPartAnywhere(c, platform, approvalId).run
       if (id !== c.req.param('id')) throw new Refusal(404, 'notFound')
       return reply<ApplicationOwner>(c, { id, teamId })
     })

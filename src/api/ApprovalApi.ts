@@ -1,5 +1,6 @@
 import type { FieldValues } from '@/core/fields/types'
 import { apiRequest } from './client/apiRequest'
+import type { RequestOptions } from './client/requestClient'
 import { Service, workflow } from './service'
 import type {
   ApprovalDecision,
@@ -20,9 +21,10 @@ interface Handover {
 
 /** The user's approval tasks. */
 export class ApprovalApi extends Service {
-  getProcessTodosList = (query: ApprovalListQuery) =>
-    apiRequest.get<PageResult<ApprovalTask>>(workflow`/approval_processes`, query)
-  queryApprovalListTotal = () => apiRequest.get<ApprovalStatistic>(workflow`/approval_processes/statistic`)
+  getProcessTodosList = (query: ApprovalListQuery, options?: RequestOptions) =>
+    apiRequest.get<PageResult<ApprovalTask>>(workflow`/approval_processes`, query, options)
+  queryApprovalListTotal = (options?: RequestOptions) =>
+    apiRequest.get<ApprovalStatistic>(workflow`/approval_processes/statistic`, {}, options)
   findProcessTodoDetailById = (id: string) =>
     apiRequest.get<ApprovalTaskDetail>(workflow`/approval_processes/${id}`)
   /** Marks a copy as read. */

@@ -3,6 +3,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import { quietly } from '@/api/client/requestFailure'
 import type { ApprovalStatistic, ApprovalTask } from '@/api/types/approvals'
+import { ofTeam } from '../organization/ofTeam'
 import { usePagedList } from '../usePagedList'
 import { countFilters, emptyFilter, filterQuery, type ApprovalFilter } from './approvalFilter'
 import { approvalTabs, startedTab, tabOfType } from './approvalTabs'
@@ -19,7 +20,7 @@ export function useApprovalList(type?: string) {
 
   const statusList = computed(() => approvalTabs[tab.value]!.statusList)
   const { items, loadMore, reload, ...list } = usePagedList(async (page) => {
-    const { data } = await api.getProcessTodosList({
+    const query = {
       page,
       size: 10,
       status: statusList.value[statusChoice.value]!.statuses.join(','),
@@ -28,12 +29,12 @@ export function useApprovalList(type?: string) {
       teamId: '',
       applicantByFlag: tab.value === startedTab,
       ...filterQuery(filter.value),
-    })
-    return data
+    }
+    return (await api.getProcessTodosList(query, ofTeam())).data
   })
 
   async function count() {
-    const answer = await quietly(api.queryApprovalListTotal())
+    const answer = await quietly(api.queryApprovalListTotal(ofTeam()))
     if (answer) counts.value = answer.data
   }
 

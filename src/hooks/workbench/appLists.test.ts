@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { createApp } from 'vue'
+import { createApp, effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { provideSession } from '@/api/client/session'
 import { routes, tabBarItems } from '@/pages/routes'
@@ -9,6 +9,7 @@ import { loginState } from '@/session/loginState'
 import { stores } from '@/stores'
 import { useOwnersStore } from '@/stores/owners'
 import { useTenantStore } from '@/stores/tenant'
+import { useApprovalList } from '../approval/useApprovalList'
 import { loadAppList } from './appLists'
 
 const asked = vi.hoisted(() => [] as (string | undefined)[])
@@ -16,11 +17,11 @@ const asked = vi.hoisted(() => [] as (string | undefined)[])
 vi.mock('@/platform/device/http', () => ({
   sendRequest: async ({ header }: HttpRequest) => {
     asked.push(header?.['x-tenant-id'])
-    return { statusCode: 200, data: { code: 200, data: null } }
+    return { statusCode: 200, data: { code: 200, data: { records: [], total: 0 } } }
   },
 }))
 
-it('the Workbench keeps the lists of its organization while an application of another one is open', async () => {
+it('the lists of the Workbench and of tasks keep to their organization while an application of another one is open', async () => {
   createApp({}).use(stores)
   registerPages({ routes, home: () => '/', tabs: tabBarItems, views: {} })
   provideSession(loginState)
@@ -35,5 +36,6 @@ it('the Workbench keeps the lists of its organization while an application of an
     loadAppList.recently(),
     loadAppList.group(),
   ])
-  expect(asked).toEqual(['own', 'own', 'own', 'own'])
+  effectScope().run(() => useApprovalList())
+  await vi.waitFor(() => expect(asked).toEqual(Array(6).fill('own')))
 })

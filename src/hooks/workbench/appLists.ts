@@ -1,14 +1,11 @@
 import { ApplicationApi } from '@/api/ApplicationApi'
 import { workbenchPages } from '@/api/firstQuestions'
-import { getTenantId } from '@/session/loginState'
 import { useTenantStore } from '@/stores/tenant'
 import { useWorkbenchStore, type AppListKind, type AppLists } from '@/stores/workbench'
+import { ofTeam } from '../organization/ofTeam'
 import { allTab, recentlyTab, toTab } from './groupTabs'
 
 const api = () => ApplicationApi.getInstance()
-
-/** They are the Workbench's own, also when they change while another organization's application lies above it. */
-const ofTeam = () => ({ header: { 'x-tenant-id': getTenantId() } })
 
 /** Where each list of the Workbench comes from. */
 export const loadAppList: { [Kind in AppListKind]: () => Promise<AppLists[Kind]> } = {

@@ -229,6 +229,42 @@ test('what was typed is lost only when the user agrees: by a reload, or by a pag
   expect(await purpose.inputValue()).toBe('Autumn round')
 })
 
+test('what was typed is there when the phone has dropped the window, even in the middle of a save', async () => {
+  const phone = await app.enter('grace', { path: newCustomer })
+  phone.on('dialog', (question) => question.accept())
+  const name = top(phone).getByLabel('Customer', { exact: true })
+  const contact = top(phone).getByLabel('Contact', { exact: true })
+  await name.fill('Dropped')
+
+  const address = /customers\/records$/
+  const isStored = new Promise<void>((resolve) =>
+    phone.route(address, (route) => route.fetch().then(() => resolve()), { times: 1 }),
+  )
+  await button(phone, 'Sure').click()
+  await isStored
+  await phone.reload()
+  await name.waitFor()
+  expect(await name.inputValue()).toBe('Dropped')
+  await contact.fill('Ms Wong')
+  await button(phone, 'Sure').click()
+
+  const saved = top(phone).getByRole('button', { name: 'Dropped' })
+  await saved.waitFor()
+  expect(await saved.count()).toBe(1)
+  await saved.click()
+  await contact.waitFor()
+  expect(await contact.inputValue()).toBe('Ms Wong')
+
+  await contact.fill('Mr Wong')
+  await phone.reload()
+  await button(phone, 'Save').click()
+  await phone.getByText('Update Successful').waitFor()
+  await phone.reload()
+  await contact.waitFor()
+  expect(await contact.inputValue()).toBe('Mr Wong')
+  expect(await button(phone, 'Save').count()).toBe(0)
+})
+
 async function signInAgain(phone: Page, person: 'grace' | 'noah') {
   await top(phone).getByPlaceholder('Email').fill(emailOf(person))
   await top(phone).getByPlaceholder('Password').fill(password)

@@ -16,6 +16,7 @@ export { sendRequest, type HttpAnswer, type HttpRequest } from './device/http'
 export { useCoveredHeight } from './device/keyboard'
 export { oneWindowAtATime } from './device/locks'
 export { fetchScript, OutdatedApp } from './device/scripts'
+export { watchSight } from './device/sight'
 export { storage, windowStorage } from './device/storage'
 export { setStyleVariables } from './device/styleVariables'
 export {

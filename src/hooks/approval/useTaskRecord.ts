@@ -6,6 +6,7 @@ import { withoutSystemColumns } from '@/api/systemColumns'
 import type { Component } from '@/core/fields'
 import type { RecordAccess } from '../access/recordAccess'
 import { createFormStore, type FormStore } from '../form/formStore'
+import { useKeptTyping } from '../form/keptTyping'
 import { roundRecordDigits } from '../form/roundRecordDigits'
 import { useLoader } from '../useLoader'
 
@@ -18,6 +19,7 @@ interface TaskPlace {
 /** The record of an approval task, in a form that allows what the task does. */
 export function useTaskRecord(access: RecordAccess, { appId, worksheetId, approvalId }: TaskPlace) {
   const form = shallowRef<FormStore>()
+  const takeTyping = useKeptTyping(() => form.value)
   const { data, failure, load, outdate } = useLoader(async () => {
     const loaded = await Promise.all([
       access.findWorksheet(worksheetId),
@@ -33,7 +35,7 @@ export function useTaskRecord(access: RecordAccess, { appId, worksheetId, approv
     const worksheet = withTaskPermissions(withoutSystemColumns(definition), shown.componentPermissions)
     const { id: recordId, fields } = shown.taskRecord
     const values = roundRecordDigits(worksheet.components, fields)
-    const former = form.value
+    const former = form.value ?? takeTyping(worksheetId, recordId)
     form.value = createFormStore({ appId, access, state: 'edit', worksheet, recordId, values, former })
   }
 

@@ -11,14 +11,14 @@ interface Creation<Content, Made> {
 
 /**
  * What was sent without an answer may exist already. Sent again from the same form it is still that one, as it was sent
- * first; what has changed since then follows as an edit.
+ * first; what has changed since then follows as an edit. `sent` is what a window that is gone may have sent of it.
  */
 export function createOnce<Content, Made>({ create, correct }: Creation<Content, Made>) {
   /** What forms sent without getting an answer, by their keys. */
   const unanswered = new Map<string, Content>()
 
-  return async (key: string, content: Content): Promise<Made> => {
-    const before = unanswered.get(key)
+  return async (key: string, content: Content, sent?: Content): Promise<Made> => {
+    const before = unanswered.get(key) ?? sent
     try {
       const made = await create(content, key)
       return before && !isEqual(before, content) ? await correct(made, content, before) : made

@@ -43,11 +43,11 @@ export const startEditing = (): Editing => ({
 
 /** A form, as the one that takes its place needs to know it. */
 export interface FormerForm {
-  readonly formFields: readonly ComponentModel[]
+  readonly key: string
   readonly savedValues: Readonly<FieldValues>
   readonly values: Readonly<FieldValues>
-  readonly changedIds: readonly string[]
-  readonly editing: Editing
+  /** None after the window was loaded anew. */
+  readonly editing?: Editing
 }
 
 export interface FormSetup extends PermissionSetting {

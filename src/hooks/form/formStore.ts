@@ -51,7 +51,7 @@ export function createFormStore(setup: FormSetup) {
   const formFields = model.components.filter((field) => state === 'create' || !isLinkedTable(field))
 
   const loaded = startValues(model, setup)
-  const start = carryChanges(loaded, former)
+  const start = carryChanges(formFields, loaded, former)
   /** The record as it was before anybody changed it. */
   const saved = createValues(start.saved)
   const values = createValues(start.values)
@@ -69,6 +69,8 @@ export function createFormStore(setup: FormSetup) {
   )
   const isEdited = computed(() => filledInIds.value.length > 0)
 
+  /** What was typed comes from a window that is gone. It may have been saved there. */
+  const isResumed = former !== undefined && !former.editing
   const editing = former?.editing ?? startEditing()
   const { checked, busy } = editing
   /** Where the latest validation stopped. */
@@ -176,10 +178,11 @@ export function createFormStore(setup: FormSetup) {
     }
   }
 
-  /** A saved record doesn't compete with itself. */
+  /** A record that is saved, or may be, doesn't compete with itself. */
   function askIfFree(field: ComponentModel) {
     const value = values[field.id]
-    const isOwn = state === 'edit' && isSame(value, saved[field.id])
+    const stored = state === 'edit' ? saved : isResumed ? former!.values : {}
+    const isOwn = isSame(value, stored[field.id])
     const isQuestion = field.unique && hasValue(value) && !isOwn
     return isQuestion ? unique.ask(field, value) : undefined
   }
@@ -228,8 +231,9 @@ export function createFormStore(setup: FormSetup) {
   }
 
   return {
-    /** A form that is loaded anew is another one, and creates another record. */
-    key: generateKey(),
+    /** Whatever is sent under it creates one record. */
+    key: former?.key ?? generateKey(),
+    isResumed,
     editing,
     state,
     access,

@@ -25,8 +25,10 @@ export function createRecordOnce() {
     },
   })
 
-  return ({ key, appId, worksheetId, viewId, getSubmitValues }: FormStore) =>
-    save(key, { appId, worksheetId, viewId, fields: getSubmitValues() })
+  return ({ key, isResumed, appId, worksheetId, viewId, getSubmitValues }: FormStore) => {
+    const record = { appId, worksheetId, viewId, fields: getSubmitValues() }
+    return save(key, record, isResumed ? { ...record, fields: {} } : undefined)
+  }
 }
 
 /** What has changed in a new record since it was sent. Others may have changed the rest there. */

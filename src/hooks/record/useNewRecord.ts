@@ -7,6 +7,7 @@ import type { RecordAccess } from '../access/recordAccess'
 import { useLoader } from '../useLoader'
 import type { MainRecord } from '../form/formSetup'
 import { createFormStore } from '../form/formStore'
+import { useKeptTyping } from '../form/keptTyping'
 import { fillNewRecord } from './fillNewRecord'
 import { linkToMain } from './linkToMain'
 
@@ -29,14 +30,20 @@ export function useNewRecord(
   } = useLoader(async (main?: MainRecord) => {
     const opened = await access.findWorksheet(place.worksheetId)
     const worksheet = withoutSystemColumns(opened.worksheet)
-    const values = { ...linkToMain(worksheet, main), ...toFieldValues(worksheet, startDate) }
-    return createFormStore({ ...place, access, state: 'create', worksheet, role: opened.role, values, main })
+    const former = takeTyping(place.worksheetId)
+    const values = former?.savedValues ?? {
+      ...linkToMain(worksheet, main),
+      ...toFieldValues(worksheet, startDate),
+    }
+    const { role } = opened
+    return createFormStore({ ...place, access, state: 'create', worksheet, role, values, main, former })
   })
+  const takeTyping = useKeptTyping(() => form.value)
 
   /** Begins with the default values, whatever the form held before. */
   async function start(main?: MainRecord) {
     form.value = undefined
-    if (await load(main)) void fillNewRecord(form.value!, access)
+    if ((await load(main)) && !form.value!.isResumed) void fillNewRecord(form.value!, access)
   }
 
   return { form, failure, start }

@@ -10,6 +10,7 @@ import type { RecordAccess } from '../access/recordAccess'
 import { useLoader } from '../useLoader'
 import type { FormSetup } from '../form/formSetup'
 import { createFormStore, type FormStore } from '../form/formStore'
+import { useKeptTyping } from '../form/keptTyping'
 import { roundRecordDigits } from '../form/roundRecordDigits'
 
 /** One record of a worksheet in its form. */
@@ -19,6 +20,7 @@ export function useOpenRecord(
 ) {
   const { worksheetId, viewId } = place
   const form = shallowRef<FormStore>()
+  const takeTyping = useKeptTyping(() => form.value)
   const {
     data: loaded,
     failure,
@@ -58,7 +60,7 @@ export function useOpenRecord(
       role,
       recordId,
       values,
-      former: form.value?.recordId === recordId ? form.value : undefined,
+      former: form.value?.recordId === recordId ? form.value : takeTyping(worksheetId, recordId),
     })
   }
 

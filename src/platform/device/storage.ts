@@ -76,6 +76,14 @@ export const windowStorage = {
     }
   },
 
+  remove(key: string) {
+    try {
+      sessionStorage.removeItem(key)
+    } catch {
+      // Then there is nothing to forget.
+    }
+  },
+
   clear() {
     try {
       sessionStorage.clear()

@@ -276,6 +276,19 @@ describe('a handler', () => {
     expect((await act(priya, await taskOf(priya, 'Kettle'), 'filling', { fields })).status).toBe(200)
   })
 
+  it('need not link records that a task can’t add', async () => {
+    const steps = [{ ...leaveProcess.steps[0]!, fields: { 'customers-orders': 'REQUIRED' as const } }]
+    demo = startDemo({
+      seed(platform) {
+        seedDemo(platform)
+        addProcess(platform.db, { ...leaveProcess, id: 'customer', worksheetId: 'customers', steps })
+      },
+    })
+    const grace = await enter('grace')
+    await grace(`POST ${records}/customers/records`, { fields: { 'customers-name': 'Kite' } })
+    expect((await act(grace, await taskOf(grace, 'Kite'), 'filling', { fields: {} })).status).toBe(200)
+  })
+
   it('hands a task on, once', async () => {
     const [grace, priya] = await Promise.all(['grace', 'priya'].map(enter))
     await askForLeave(await enter('chikeung'))

@@ -47,6 +47,13 @@ export function openDesk(
   const organizationId = ownCatalogue.organizationOf(ownWorksheet)
   const locale = languageOf(c).toLowerCase() as AppLocale
 
+  const context: CoreContext = {
+    locale,
+    translate: translateFor(locale),
+    now: () => platform.now(),
+    timeZone: timeZoneOf(c),
+  }
+
   const layOut = (catalogue: Catalogue, worksheet: StoredWorksheet): RecordDesk => ({
     platform,
     db,
@@ -54,9 +61,9 @@ export function openDesk(
     worksheet,
     organizationId,
     rights: catalogue.rightsIn(worksheet),
-    presenter: new RecordPresenter(c, db, catalogue, organizationId),
+    presenter: new RecordPresenter(c, db, catalogue, organizationId, context),
     locale,
-    context: { locale, translate: translateFor(locale), now: () => platform.now(), timeZone: timeZoneOf(c) },
+    context,
     turnTo: (id = '') => layOut(catalogue, catalogue.follow(id)),
     findField(id) {
       const field = catalogue.fieldsOf(worksheet).find((own) => own.readable && own.id === id)

@@ -367,6 +367,30 @@ it('keeps the price that a product had when it was ordered', async () => {
   expect(await priceAfter({ 'orders-lines': [other] })).toBe(2)
 })
 
+it('counts the days that are left anew each day', async () => {
+  let now = '2024-03-01T00:00:00Z'
+  const startValue = {
+    type: 'CUSTOM',
+    custom: '<visits-start>',
+    extra: [{ componentId: 'visits-start' }],
+  } as const
+  const count = { dataType: 'DATE', computeSort: 'DATE_TARGET_MINUS_NOW', unit: 'DAY', startValue } as const
+  const seed = seedWith('visits', 'visits-result', { type: 'FORMULA', extra: count })
+  demo = startDemo({ seed, now: () => new Date(now) })
+  const made = await create(
+    'visits',
+    { 'visits-start': '2024-03-05 00:00' },
+    await demo.signIn('grace', 'harbour'),
+  )
+  const { id, fields } = made.body.data
+  expect(fields['visits-result']).toBe(4)
+
+  now = '2024-03-03T00:00:00Z'
+  const filters = where('visits-result', 'EQUAL', '2')
+  const { records } = await list('visits', { filters }, await demo.signIn('grace', 'harbour'))
+  expect(records).toMatchObject([{ id, fields: { 'visits-result': 2 } }])
+})
+
 it('compares moments by the clock of whoever wrote them', async () => {
   const grace = await startDemoWith('visits', 'visits-end', { unique: true }).signIn('grace', 'harbour')
   await create('visits', { 'visits-end': '2024-03-05 10:00' }, grace)

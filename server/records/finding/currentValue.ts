@@ -1,6 +1,9 @@
-import { isType } from '../../../src/core/fields/isType.ts'
+import { isType, settingsOf } from '../../../src/core/fields/isType.ts'
+import type { FormulaSettings } from '../../../src/core/fields/settings.ts'
 import { systemFields } from '../../../src/core/fields/systemFields.ts'
 import type { Component, FieldValue } from '../../../src/core/fields/types.ts'
+import { calcDateFormula, countsFromNow } from '../../../src/core/formulas/dateFormula.ts'
+import type { Clock } from '../../../src/core/time/index.ts'
 import type { Database } from '../../base/database.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import { openTable, pickLinked, type StoredRecord } from '../table.ts'
@@ -22,19 +25,32 @@ export function findShownField(
   )
 }
 
+type Reader = (record: StoredRecord) => FieldValue
+
+/** Whether what a field shows may be other than what its record has kept. */
+export function isFollower(component: Component): boolean {
+  return (
+    ['REFERENCE_FIELD', 'DATA_BARCODE'].includes(component.type) ||
+    countsFromNow(settingsOf(component, 'FORMULA') ?? {})
+  )
+}
+
 /**
  * Reads a field of many records: what it follows is found once. One that shows a field of a linked record follows that
- * record, unless it keeps what it was when it was linked.
+ * record, unless it keeps what it was when it was linked. One that counts from now follows the clock.
  */
 export function createReader(
   db: Database,
   worksheet: StoredWorksheet,
   component: Component,
-): (record: StoredRecord) => FieldValue {
+  clock: Clock,
+): Reader {
   const field = findShownField(worksheet.components, component)
   if (!field) return () => null
   const { id = '', referenceRecordId = '', referenceComponentId = '' } = field
   if (id === 'rowId' || systemFields.has(id)) return (record) => record[id as 'rowId']
+  const formula = settingsOf(field, 'FORMULA')
+  if (formula && countsFromNow(formula)) return createCount(db, worksheet, formula, clock)
   const isFollowing = isType(field, 'REFERENCE_FIELD') && field.extra?.type !== 'STORAGE'
   if (!isFollowing) return ({ fields }) => fields[id] ?? null
   const link = worksheet.components.find((own) => own.id === referenceRecordId)
@@ -42,4 +58,22 @@ export function createReader(
   const linkedTable = openTable(db, link.referenceWorksheetId)
   return ({ fields }) =>
     pickLinked(linkedTable, fields[referenceRecordId])[0]?.fields[referenceComponentId] ?? null
+}
+
+function createCount(
+  db: Database,
+  worksheet: StoredWorksheet,
+  formula: FormulaSettings,
+  clock: Clock,
+): Reader {
+  const startId = formula.startValue?.extra?.[0]?.componentId ?? ''
+  const component = worksheet.components.find(({ id }) => id === startId) ?? systemFields.get(startId)
+  // What counts itself is no date to count from.
+  const isDate = component && !countsFromNow(settingsOf(component, 'FORMULA') ?? {})
+  const read = isDate ? createReader(db, worksheet, component, clock) : undefined
+  return (record) => {
+    const start = read && component ? { component, value: read(record) } : null
+    const count = calcDateFormula(formula, () => start, clock)
+    return count === '' ? null : count
+  }
 }

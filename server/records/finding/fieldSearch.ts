@@ -23,7 +23,7 @@ export function createFieldSearch(
   const field = shownComponent(component)
   if (withoutLetters.includes(field.type) && !/\d/.test(wanted)) return undefined
   const test = createTest(desk, field, wanted)
-  const read = createReader(desk.db, desk.worksheet, component)
+  const read = createReader(desk.db, desk.worksheet, component, desk.context)
   return (
     test &&
     ((record) => {

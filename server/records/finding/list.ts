@@ -12,7 +12,7 @@ import { departmentTree } from '../../access/departments.ts'
 import { mayReadValue } from '../../worksheets/rights.ts'
 import { systemColumnIds } from '../../worksheets/systemColumns.ts'
 import { findView } from '../../worksheets/views.ts'
-import { createReader } from './currentValue.ts'
+import { createReader, isFollower } from './currentValue.ts'
 import type { RecordDesk } from '../desk.ts'
 import { sortRecords } from './order.ts'
 import { createSearch } from './search.ts'
@@ -53,14 +53,12 @@ function createFilter(desk: RecordDesk, conditions: FilterCondition[]) {
 
 /** A record as conditions and figures read it. Most ask for nothing outside the record, and then it isn't copied. */
 export function createValues(
-  { db, worksheet }: RecordDesk,
+  { db, worksheet, context }: RecordDesk,
   componentIds: readonly string[],
 ): (record: StoredRecord) => FieldValues {
   const followers = worksheet.components
-    .filter(
-      ({ id = '', type }) => ['REFERENCE_FIELD', 'DATA_BARCODE'].includes(type) && componentIds.includes(id),
-    )
-    .map((field) => ({ id: field.id ?? '', read: createReader(db, worksheet, field) }))
+    .filter((field) => componentIds.includes(field.id ?? '') && isFollower(field))
+    .map((field) => ({ id: field.id ?? '', read: createReader(db, worksheet, field, context) }))
   if (!followers.length && !componentIds.includes('_id')) {
     return (record) => record as unknown as FieldValues
   }

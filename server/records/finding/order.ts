@@ -17,7 +17,7 @@ export function sortRecords(
   records: readonly StoredRecord[],
   sort: string,
 ): StoredRecord[] {
-  const { db, catalogue, worksheet } = desk
+  const { db, catalogue, worksheet, context } = desk
   const [componentId = '', direction] = sort.split(',')
   const components = catalogue.fieldsOf(worksheet)
   const component = components.find(({ id }) => id === componentId)
@@ -26,7 +26,7 @@ export function sortRecords(
     : (systemFields.get(componentId) ?? { type: 'TEXT' as const })
 
   const toKey = createKey(desk, field)
-  const read = component && createReader(db, worksheet, component)
+  const read = component && createReader(db, worksheet, component, context)
   const keys = records.map((record) => {
     const value = read ? read(record) : record[componentId as 'createdAt']
     return hasValue(value) ? toKey(value) : undefined

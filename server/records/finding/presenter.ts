@@ -10,6 +10,7 @@ import type {
   LinkedRecord,
   MemberValue,
 } from '../../../src/core/fields/types.ts'
+import type { Clock } from '../../../src/core/time/index.ts'
 import type { Database } from '../../base/database.ts'
 import { findFile } from '../../site/attachments.ts'
 import type { Catalogue } from '../../worksheets/catalogue.ts'
@@ -42,18 +43,20 @@ export class RecordPresenter {
   readonly #db: Database
   readonly #catalogue: Catalogue
   readonly #organizationId: string
+  readonly #clock: Clock
   #directory: Directory | undefined
   readonly #behind = memoize((catalogue: Catalogue) =>
     catalogue === this.#catalogue
       ? this
-      : new RecordPresenter(this.#c, this.#db, catalogue, this.#organizationId),
+      : new RecordPresenter(this.#c, this.#db, catalogue, this.#organizationId, this.#clock),
   )
 
-  constructor(c: Context, db: Database, catalogue: Catalogue, organizationId: string) {
+  constructor(c: Context, db: Database, catalogue: Catalogue, organizationId: string, clock: Clock) {
     this.#c = c
     this.#db = db
     this.#catalogue = catalogue
     this.#organizationId = organizationId
+    this.#clock = clock
   }
 
   get directory(): Directory {
@@ -100,7 +103,9 @@ export class RecordPresenter {
     const components = this.#catalogue.fieldsOf(worksheet)
     for (const component of components) {
       const { id = '', referenceSourceId } = component
-      const value = component.readable ? createReader(this.#db, worksheet, component)(record) : null
+      const value = component.readable
+        ? createReader(this.#db, worksheet, component, this.#clock)(record)
+        : null
       if (value === null) continue
       if (id === detail.back?.fieldId) {
         shown[id] = this.#records([detail.back.rowId], component, { depth: 0, rows: 'counted' })

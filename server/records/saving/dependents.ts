@@ -9,6 +9,7 @@ import type { RecordDesk } from '../desk.ts'
 import { openTable, rowIdsIn, type StoredRecord } from '../table.ts'
 import { completeDraft } from './complete.ts'
 import { draftRecord, type Draft } from './draft.ts'
+import { keepsValueOf } from './links.ts'
 
 /** What a worksheet works out from the records that one of its fields leads to. */
 interface Dependence {
@@ -18,7 +19,7 @@ interface Dependence {
   linkedWorksheetId: string
   /** What it reads in each linked record. */
   sourceIds: string[]
-  /** A text or formula names the records themselves. */
+  /** A text, a formula or the title names the records themselves. */
   readsTitles: boolean
 }
 
@@ -100,31 +101,45 @@ function findMains(db: Database, rowWorksheetId: string): Map<string, Dependent>
 }
 
 const listDependences = (db: Database): Dependence[] =>
-  db.keep('dependences', () =>
-    db
+  db.keep('dependences', () => {
+    const worksheets = db
       .all<{ id: string; components: string }>('SELECT id, components FROM worksheets')
-      .flatMap(({ id, components }) => findDependences(id, JSON.parse(components))),
-  )
+      .map(({ id, components }) => ({ id, components: JSON.parse(components) as Component[] }))
+    const readElsewhere = worksheets.flatMap(({ components }) => components.flatMap(findSourcesBehind))
+    return worksheets.flatMap(({ id, components }) => findDependences(id, components, readElsewhere))
+  })
 
-function findDependences(worksheetId: string, components: Component[]): Dependence[] {
-  const named = new Set(
-    components.flatMap((field) => (['FORMULA', 'TEXT_COMB'].includes(field.type) ? findSources(field) : [])),
-  )
-  return components.flatMap(({ id: fieldId = '', type, referenceWorksheetId: linkedWorksheetId }) => {
+function findDependences(
+  worksheetId: string,
+  components: Component[],
+  readElsewhere: readonly string[],
+): Dependence[] {
+  const named = new Set(components.flatMap(findNamed))
+  const read = new Set([...named, ...readElsewhere])
+  return components.flatMap((link) => {
+    const { id: fieldId = '', type, referenceWorksheetId: linkedWorksheetId } = link
     if ((type !== 'REFERENCE_RECORD' && type !== 'SUBFORM') || !linkedWorksheetId) return []
     const readers = components.filter(({ referenceRecordId }) => referenceRecordId === fieldId)
     const readsTitles = named.has(fieldId)
+    // A field that shows one of a linked record follows it by itself, unless others work with what it shows.
     const sourceIds = readers
-      .flatMap((reader) => findRead(reader, named))
+      .filter(({ id = '', type }) => type !== 'REFERENCE_FIELD' || read.has(id))
+      .flatMap(findSourcesBehind)
       .concat(readsTitles ? [...named] : [])
-    return sourceIds.length ? { worksheetId, fieldId, linkedWorksheetId, sourceIds, readsTitles } : []
+    const isRead = sourceIds.length > 0 || readers.some((reader) => keepsValueOf(reader, link))
+    return isRead ? { worksheetId, fieldId, linkedWorksheetId, sourceIds, readsTitles } : []
   })
 }
 
-/** What a sum reads in linked records, or a formula through a field that shows one of theirs. */
-function findRead(reader: Component, named: ReadonlySet<string>): string[] {
-  const { id = '', type, referenceComponentId = '' } = reader
-  if (type === 'REFERENCE_FIELD') return named.has(id) ? [referenceComponentId] : []
+/** The fields that a record's formulas, texts and title are made of. */
+function findNamed(field: Component): string[] {
+  const sources = ['FORMULA', 'TEXT_COMB'].includes(field.type) ? findSources(field) : []
+  return field.titleFlag ? [...sources, field.id ?? ''] : sources
+}
+
+/** What a field takes from the records behind a link. */
+function findSourcesBehind(reader: Component): string[] {
+  if (!reader.referenceRecordId) return []
   const filters = settingsOf(reader, 'SUMMARY')?.selectRecordFilters ?? []
-  return [referenceComponentId, ...filters.map(({ componentId }) => componentId)]
+  return [reader.referenceComponentId ?? '', ...filters.map(({ componentId }) => componentId)]
 }

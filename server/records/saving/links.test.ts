@@ -3,7 +3,7 @@ import type { WorksheetRecord } from '../../../src/api/types/worksheets.ts'
 import type { LinkedRecord } from '../../../src/core/fields/types.ts'
 import { Database } from '../../base/database.ts'
 import { seedDemo } from '../../demo/seed.ts'
-import { startDemo } from '../../testClient.ts'
+import { seedWith, startDemo } from '../../testClient.ts'
 import { readWorksheet } from '../../worksheets/stored.ts'
 
 const base = '/worksheet/api/v1/t/worksheets'
@@ -66,6 +66,18 @@ describe('a link that both records show', () => {
 
     await change([], before)
     expect(await ordersOf(2)).toEqual([])
+  })
+
+  it('takes over anew what the other record is, also when it is made from there', async () => {
+    const seed = seedWith('orders', 'orders-customerPhone', { extra: { type: 'STORAGE' } })
+    call = await startDemo({ seed }).signIn('grace', 'harbour')
+    const phoneOf = async (order: number) => (await open('orders', order))['orders-customerPhone']
+    const phone = (await open('customers', 2))['customers-phone']
+    expect(await phoneOf(64)).not.toBe(phone)
+    await change(['orders-64'])
+    expect(await phoneOf(64)).toBe(phone)
+    await call(`DELETE ${base}/customers/records/customers-2`)
+    expect(await phoneOf(64)).toBe(phone)
   })
 
   it('goes with a deleted record, and is no longer summed up', async () => {
@@ -197,8 +209,17 @@ describe('a save', () => {
         const components = readWorksheet(platform.db, 'orderLines')!.components.concat(
           { id: 'stock', type: 'SUMMARY', ...link, extra: { type: 'SUM' } },
           { id: 'label', type: 'TEXT_COMB', defaultValue: { type: 'CUSTOM', custom: template, extra: [] } },
+          { id: 'shown', type: 'REFERENCE_FIELD', ...link },
         )
         platform.db.update('worksheets', 'orderLines', { components: JSON.stringify(components) })
+        const order = readWorksheet(platform.db, 'orders')!.components.concat({
+          id: 'allShown',
+          type: 'SUMMARY',
+          referenceRecordId: 'orders-lines',
+          referenceComponentId: 'shown',
+          extra: { type: 'SUM' },
+        })
+        platform.db.update('worksheets', 'orders', { components: JSON.stringify(order) })
       },
     })
     call = await demo.signIn('grace', 'harbour')
@@ -208,7 +229,16 @@ describe('a save', () => {
     await call(`PUT ${base}/products/records/products-3`, {
       fields: { 'products-name': 'Kite', 'products-stock': 7 },
     })
-    const [row] = (await call(`GET ${base}/orders/records/${id}`)).body.data.fields['orders-lines']
-    expect(row.fields).toMatchObject({ stock: 7, label: 'Kite' })
+    const order = (await call(`GET ${base}/orders/records/${id}`)).body.data.fields
+    expect(order['orders-lines'][0].fields).toMatchObject({ stock: 7, label: 'Kite' })
+    expect(order.allShown).toBe(7)
+  })
+
+  it('reaches records that are called like a linked one', async () => {
+    const seed = seedWith('orderLines', 'orderLines-product', { titleFlag: true })
+    call = await startDemo({ seed }).signIn('grace', 'harbour')
+    await call(`PUT ${base}/products/records/products-3`, { fields: { 'products-name': 'Kite' } })
+    const named = (await call(`GET ${base}/orderLines/records?size=200`)).body.data.records
+    expect(named.map(({ title }: WorksheetRecord) => title)).toContain('Kite')
   })
 })

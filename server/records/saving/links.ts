@@ -1,4 +1,5 @@
 import { difference } from 'es-toolkit'
+import { settingsOf } from '../../../src/core/fields/isType.ts'
 import type { Component } from '../../../src/core/fields/types.ts'
 import { Refusal } from '../../base/refusal.ts'
 import { mayTouch, mayWriteField } from '../../worksheets/rights.ts'
@@ -22,7 +23,7 @@ export function mirrorLinks(desk: RecordDesk, changes: Changes, changed: readonl
       const [then, links] = [rowIdsIn(before, own.field.id), rowIdsIn(now, own.field.id)]
       for (const linked of findLinked(db, other.worksheet.id, difference(then, links))) {
         if (now && hasRoomForOne(other) && !hasRoomForOne(own)) demandRight(linked, own, other)
-        unlink(other, linked, rowId)
+        unlink(other, linked, rowId, !now)
       }
       for (const linked of findLinked(db, other.worksheet.id, difference(links, then))) {
         link(own, other, linked, rowId)
@@ -39,13 +40,17 @@ export function mirrorLinks(desk: RecordDesk, changes: Changes, changed: readonl
     write(other, linked, [rowId])
   }
 
-  function unlink(side: Side, record: StoredRecord, rowId: string) {
+  function unlink(side: Side, record: StoredRecord, rowId: string, isDeleted = false) {
     const rowIds = rowIdsIn(record, side.field.id)
-    if (rowIds.includes(rowId)) write(side, record, difference(rowIds, [rowId]))
+    if (rowIds.includes(rowId)) write(side, record, difference(rowIds, [rowId]), isDeleted)
   }
 
-  function write({ worksheet, field }: Side, record: StoredRecord, rowIds: string[]) {
-    changes.put(worksheet.id, { ...record, fields: { ...record.fields, [field.id ?? '']: rowIds } })
+  /** What a deleted record was is still told. With another link, it is taken over anew. */
+  function write({ worksheet, field }: Side, record: StoredRecord, rowIds: string[], isDeleted = false) {
+    const kept = isDeleted ? [] : worksheet.components.filter((other) => keepsValueOf(other, field))
+    const fields = { ...record.fields, [field.id ?? '']: rowIds }
+    for (const { id = '' } of kept) fields[id] = null
+    changes.put(worksheet.id, { ...record, fields })
   }
 
   /** Whoever may not change a record doesn't take it away from the one that it belongs to, either. */
@@ -85,5 +90,9 @@ export function takenFrom(desk: RecordDesk, field: Component): (record: StoredRe
   return (record) =>
     other !== undefined && hasRoomForOne(other) && rowIdsIn(record, other.field.id).length > 0
 }
+
+/** Whether a field goes on showing what the record behind a link was when it was linked. */
+export const keepsValueOf = (field: Component, link: Component) =>
+  field.referenceRecordId === link.id && settingsOf(field, 'REFERENCE_FIELD')?.type === 'STORAGE'
 
 export const hasRoomForOne = ({ field }: Side) => field.referenceRecordType !== 'MULTIPLE'

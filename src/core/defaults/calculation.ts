@@ -70,9 +70,9 @@ export function readValues({ registry, form, mainRecord }: RecordView): FieldVal
   return { ...(mainRecord && readValues(mainRecord)), ...Object.fromEntries(own) }
 }
 
-/** A two-way reference also shows the record that it stands in. */
+/** A new record also shows the one that it was opened from. Until that is saved, nothing can be found by it. */
 function withoutWayBack(value: FieldValue) {
-  return Array.isArray(value) ? value.filter((entry) => !entry?.toWayProduce) : value
+  return Array.isArray(value) ? value.filter((entry) => !entry?.toWayProduce || entry.rowId) : value
 }
 
 export function toFormulaContext({ context, source, fetchPart }: Calculation): FormulaContext {

@@ -441,6 +441,23 @@ describe('values from another worksheet', () => {
     expect(findRecords.mock.calls[0]?.[1]).toHaveLength(1)
   })
 
+  test.each([
+    ['saved', 'c1', '12.5'],
+    ['not saved yet', '', undefined],
+  ])('a new record looks up by the one that it was opened from, which is %s', async (_, rowId, rate) => {
+    const condition = { ...where('<client>'), componentType: 'REFERENCE_RECORD' as const }
+    const { defaults, values } = open(
+      [
+        { id: 'client', type: 'REFERENCE_RECORD' },
+        { id: 'rate', type: 'DIGIT', extra: { point: 1 }, defaultValue: dynamic([condition]) },
+      ],
+      { client: [{ rowId, toWayProduce: true }] },
+      answers,
+    )
+    await defaults.runAllDefaultValues(['client'])
+    expect(values.rate).toBe(rate)
+  })
+
   test('rows are placed whole, each with an id of its own', async () => {
     const mappers = [{ sourceComponentId: 'cost', targetComponentId: 'price' }]
     const rows = await fill(

@@ -87,6 +87,10 @@ function amountOf(field: ReturnType<FindField>) {
   return String(sumOptionScores(field.component, field.value))
 }
 
+/** Whether a formula field tells how far a date is from now. That changes while nobody saves anything. */
+export const countsFromNow = ({ dataType, computeType = '' }: FormulaSettings) =>
+  dataType === 'DATE' && !['DURATION', 'ADD_SUB'].includes(computeType)
+
 function duration(start: Moment, end: Moment, { format, unit }: FormulaSettings, clock: Clock) {
   if (!end.text) return ''
   const today = readNow(clock)

@@ -337,6 +337,17 @@ describe('rights', () => {
   })
 })
 
+it.each<[string, Partial<FormSetup>, boolean]>([
+  ['a record, which has a tab for them', {}, false],
+  ['a new record', { state: 'create' }, true],
+  ['a row', { shownIds: [] }, true],
+  ['an action that asks for them', { shownIds: ['jobs'] }, true],
+  ['another action', { shownIds: ['name'] }, false],
+])('linked records in a table in the form of %s', (_, setup, isInForm) => {
+  const jobs: Component = { id: 'jobs', type: 'REFERENCE_RECORD', extra: { present: 'TABLE' } }
+  expect(open([text('name'), jobs], {}, setup).formFields.some(({ id }) => id === 'jobs')).toBe(isInForm)
+})
+
 describe('mistakes', () => {
   it('of each kind stand by themselves, and none hides another for good', async () => {
     const isFree = vi.fn(async ({ value }: { value: unknown }) => value !== 'taken')

@@ -47,8 +47,7 @@ export function createFormStore(setup: FormSetup) {
   const { source } = access
   const model = new WorksheetModel(worksheet, coreContext)
   const permissions = getFieldPermissions(model.components, worksheet, setup)
-  /** On a record's page, linked records that are shown as a table have a tab of their own. */
-  const formFields = model.components.filter((field) => state === 'create' || !isLinkedTable(field))
+  const formFields = model.components.filter((field) => state === 'create' || !hasTab(field, setup))
 
   const loaded = startValues(model, setup)
   const start = carryChanges(formFields, loaded, former)
@@ -298,6 +297,11 @@ export function createFormStore(setup: FormSetup) {
 
 const nothing: FieldFlags = { readable: false, editable: false, required: false }
 
-function isLinkedTable(field: ComponentModel) {
-  return settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
+/**
+ * On a record's page, linked records that are shown as a table have a tab of their own. Rows and actions have no tabs: what
+ * they show stands in the form.
+ */
+function hasTab(field: ComponentModel, { shownIds }: FormSetup) {
+  const isShown = shownIds && (!shownIds.length || shownIds.includes(field.id))
+  return !isShown && settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
 }

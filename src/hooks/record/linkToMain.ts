@@ -34,9 +34,11 @@ function leadsBack(field: Component, { worksheetId, linkedBy }: MainRecord) {
 function describeMain(field: Component, { fields, values }: MainRecord): LinkedRecord {
   const { searchComponentId } = settingsOf(field, 'REFERENCE_RECORD')?.searchSetting ?? {}
   const title = fields.find(({ id, titleFlag }) => (searchComponentId ? id === searchComponentId : titleFlag))
+  // A new row has names that only its form knows.
+  const { id, rowId = '' } = values.operateType === 'CREATE' ? {} : (values as Partial<LinkedRecord>)
   return {
-    id: values.id as string | undefined,
-    rowId: (values.rowId as string | undefined) ?? '',
+    id,
+    rowId,
     title:
       formatValueText(title, values[title?.id ?? '']) ||
       t('fm.config.REFERENCE_RECORD.referenceCurrentRecord'),

@@ -10,7 +10,7 @@ import { drawPage } from '../previews/pdf.ts'
 import { writePng } from '../previews/png.ts'
 import { startDemo } from '../testClient.ts'
 import { breakLines } from './lines.ts'
-import { createTypeface } from './typeface.ts'
+import { createTypeface, joinSigns } from './typeface.ts'
 
 const base = '/worksheet/api/v1/t/worksheets'
 
@@ -180,4 +180,19 @@ it('breaks lines between words, cuts long ones, and shows a sign that the font l
     '👍🏽 ☎ Nguyễn Łukasz Юрий 10⁵ H₂O km2 ☑ □',
   ])
   expect(lines('x'.repeat(200_000), 50).length).toBeGreaterThan(1000)
+})
+
+it('writes the words of an Arabic phrase from right to left, and what stands around it as it was', () => {
+  const setSigns = createTypeface(new Pdf())
+  const written = (text: string) => joinSigns(setSigns(text)).map((run) => run.text)
+  expect(written('Ask محمد عبد الله (12) or علي')).toEqual([
+    'Ask ',
+    'الله',
+    ' ',
+    'عبد',
+    ' ',
+    'محمد',
+    ' (12) or ',
+    'علي',
+  ])
 })

@@ -76,14 +76,35 @@ export function createTypeface(document: PDFKit.PDFDocument) {
   }
 }
 
-/** The parts of a line that one font file can write. */
-export function joinSigns(signs: Sign[]): Pick<Sign, 'font' | 'text'>[] {
-  const runs: Pick<Sign, 'font' | 'text'>[] = []
+interface Run {
+  text: string
+  font: string
+}
+
+/** The parts of a line that one font file can write, as they stand from left to right. */
+export function joinSigns(signs: Sign[]): Run[] {
+  const runs: Run[] = []
   for (const { font, text } of signs) {
     if (runs.at(-1)?.font === font) runs.at(-1)!.text += text
     else runs.push({ font, text })
   }
-  return runs
+  return turnRightToLeft(runs)
+}
+
+const rightToLeft = /\p{Script=Arabic}|\p{Script=Hebrew}/u
+/** Blanks and numbers between such words go with them. */
+const goesWithOthers = /^\P{L}*$/u
+
+/** The letters of an Arabic word are turned by the font, the words of a phrase here: the first one stands on the right. */
+function turnRightToLeft(runs: Run[]): Run[] {
+  const start = runs.findIndex(({ text }) => rightToLeft.test(text))
+  if (start < 0) return runs
+  const next = runs.findIndex(
+    ({ text }, at) => at > start && !rightToLeft.test(text) && !goesWithOthers.test(text),
+  )
+  const rest = next < 0 ? runs.length : next
+  const end = runs.findLastIndex(({ text }, at) => at < rest && rightToLeft.test(text)) + 1
+  return [...runs.slice(0, start), ...runs.slice(start, end).reverse(), ...turnRightToLeft(runs.slice(end))]
 }
 
 /** The library's types don't name the font that it has opened. */

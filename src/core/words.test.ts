@@ -8,6 +8,8 @@ test.each([
   ['ＡＢ１２', 'ab12'],
   ['訂單１', '訂單1'],
   ['が é', 'が e'],
+  ['Đặng Łuk', 'dang luk'],
+  ['الأحمد', 'الاحمد'],
 ])('whoever looks for %s finds %s', (one, other) => {
   expect(foldText(one)).toBe(foldText(other))
   expect(sameText(one)).not.toBe(sameText(other.toUpperCase()))

@@ -9,8 +9,14 @@ export const sameText = (text: string): string => text.trim().normalize()
 /** Most texts have none of these: neither English nor Chinese letters and signs. */
 const specialSigns = /[^\0-\x7f\u3001-\u30ff\u4e00-\u9fff]/g
 
+/** Accents, and what Arabic writes above and below its letters. */
+const marks = /[\u0300-\u036f\u064b-\u0655]/g
+
+/** A stroke through a letter is no accent of its own, as in "Đặng" and "Łukasz". */
+const withoutStroke: Record<string, string> = { đ: 'd', ł: 'l', ø: 'o' }
+
 const plainSign = memoize((sign: string) =>
-  '‘’‛ʼ´＇'.includes(sign) ? "'" : sign.normalize('NFKD').replace(/[\u0300-\u036f]/g, ''),
+  '‘’‛ʼ´＇'.includes(sign) ? "'" : (withoutStroke[sign] ?? sign.normalize('NFKD').replace(marks, '')),
 )
 
 /** For whoever looks for something: capitals, accents, curly apostrophes and wide letters and digits don't matter. */

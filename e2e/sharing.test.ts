@@ -101,6 +101,10 @@ test('a view with a code opens for whoever knows it, without an account', async 
   await page.getByRole('button', { name: /^Kopi Senja/ }).click()
   await top(page).getByRole('heading', { name: 'Kopi Senja' }).waitFor()
   expect(await top(page).getByRole('textbox').first().isEditable()).toBe(false)
+  // The phone has loaded the page anew meanwhile.
+  await page.reload()
+  await button(page, 'Back').click()
+  await search.waitFor()
   expect(asked.filter((address) => address.includes('Pier7'))).toEqual([])
 
   // The code needn't be typed again, until it is another one.

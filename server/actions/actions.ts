@@ -60,7 +60,9 @@ export function actionRoutes(platform: Platform) {
     const recordId = c.req.query('recordId')
     const record = recordId && findRecord(desk, recordId)
     const actions = listActions(db, desk.worksheet.id).map(({ settings }) => settings)
-    const records = record ? actions.filter((action) => canFillIn(desk, action, record)) : actions
+    const records = record
+      ? actions.filter((action) => canFillIn(desk, action, record)).flatMap(judgeUnseen(desk, record))
+      : actions
     return reply(c, { records, total: records.length })
   })
 
@@ -83,15 +85,26 @@ export function actionRoutes(platform: Platform) {
     })
   })
 
-  function mayRun(
-    { catalogue, presenter, worksheet, context }: RecordDesk,
-    { settings }: StoredAction,
-    record: StoredRecord,
-  ) {
-    if (isProcessOff(settings)) return false
+  const mayRun = (desk: RecordDesk, { settings }: StoredAction, record: StoredRecord) =>
+    !isProcessOff(settings) && (asksForWhatItFillsIn(settings) || suits(desk, settings, record))
+
+  /** By all that the record holds, whatever of it the caller may read. */
+  function suits(desk: RecordDesk, action: WorksheetAction, record: StoredRecord): boolean {
+    const { catalogue, presenter, worksheet, context } = desk.withoutLimits()
     const nothing = Object.fromEntries(catalogue.fieldsOf(worksheet).map(({ id = '' }) => [id, null]))
-    const values = { ...nothing, ...presenter.showAllFields(worksheet, record) }
-    return asksForWhatItFillsIn(settings) || isEnabled(settings, values, context)
+    return isEnabled(action, { ...nothing, ...presenter.showAllFields(worksheet, record) }, context)
+  }
+
+  /** The phone can't tell by itself whether an action suits a record when that depends on what is kept back from its user. */
+  function judgeUnseen(desk: RecordDesk, record: StoredRecord) {
+    const unseen = desk.catalogue.fieldsOf(desk.worksheet).filter(({ readable }) => !readable)
+    return (action: WorksheetAction): WorksheetAction[] => {
+      const asksForUnseen = action.showFilters?.some(({ componentId }) =>
+        unseen.some(({ id }) => id === componentId),
+      )
+      if (!asksForUnseen) return [action]
+      return suits(desk, action, record) ? [{ ...action, showType: 'ALWAYS', showFilters: null }] : []
+    }
   }
 
   /** "While there is no price", on the action that asks for the price: by now its form has been saved. */

@@ -121,6 +121,28 @@ it.each([
   expect(limits?.referenceWorksheetPermission?.createFlag).toBe(person === 'grace' ? undefined : false)
 })
 
+it('an action goes by what a record holds, also where its user doesn’t see that', async () => {
+  const { signIn } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      const rights = JSON.stringify({ inquiries: { fields: { 'inquiries-status': { read: false } } } })
+      platform.db.insert('roles', { id: 'clerk', applicationId: 'shipping', name: 'Clerk', rights })
+      platform.db.insert('roleMembers', { roleId: 'clerk', userId: 'priya' })
+    },
+  })
+  const priya = await signIn('priya', 'harbour')
+  const offers = async (id: string) => {
+    const { records } = (await priya(`GET ${base}/actions?recordId=${id}`)).body.data
+    return records.some((action: WorksheetAction) => action.id === 'won' && action.showType === 'ALWAYS')
+  }
+  const run = async (id: string) =>
+    (await priya(`POST ${base}/actions/won/submit`, { recordIds: [id] })).status
+  // Only the first one has its quote.
+  const ids = ['inquiries-1', 'inquiries-3']
+  expect(await Promise.all(ids.map(offers))).toEqual([true, false])
+  expect(await Promise.all(ids.map(run))).toEqual([200, 403])
+})
+
 it('copies a record with rows of its own', async () => {
   const { signIn } = startDemo()
   const grace = await signIn('grace', 'harbour')

@@ -45,6 +45,7 @@ export { startNewerApp } from './pages/newerApp'
 export {
   findRoute,
   goBack,
+  hasPageBelow,
   markPlace,
   openPage,
   openPages,

@@ -41,6 +41,14 @@ function resolveCondition(
   return withTexts(condition, describeValue(source, readPresent(values, source.id), target?.type, context))
 }
 
+const namesOfOthers = ['NULL', 'WORKSHEET_PUBLIC', 'WORKFLOW', 'CURRENT_USER']
+
+/** The fields of the record being filled in that a condition asks for. */
+export function findAskedFields({ componentId, value }: FilterCondition): string[] {
+  const names = value?.custom?.match(/[^<>\s]+/g) ?? []
+  return [componentId, ...names.filter((name) => !namesOfOthers.includes(name))]
+}
+
 const withTexts = (condition: FilterCondition, texts: unknown[]): FilterCondition => ({
   ...condition,
   value: { type: 'STATIC', value: texts.map((text) => ({ text })) },

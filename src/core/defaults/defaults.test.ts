@@ -173,12 +173,19 @@ describe('the cascade', () => {
         extra: { type: 'SUM' },
       },
       {
+        id: 'dear',
+        type: 'SUMMARY',
+        referenceRecordId: 'lines',
+        referenceComponentId: 'RECORDS',
+        extra: { selectRecordFilters: [{ componentId: 'cost', filterType: 'NOT_EMPTY' }] },
+      },
+      {
         id: 'maker',
         type: 'REFERENCE_RECORD',
         referenceWorksheetComponents: [{ id: 'town', type: 'TEXT', readable: false }],
       },
     ]
-    const stored = { worth: 40, note: 'Made in Macau', sum: 7 }
+    const stored = { worth: 40, note: 'Made in Macau', sum: 7, dear: 1 }
     const record = open(fields, { id: 'saved', count: 2, ...stored })
     await record.type('count', 3)
     await record.type('lines', [{ rowId: '1', operateType: 'CREATE' }])

@@ -1,5 +1,5 @@
 import { findSources } from '../fields/dependencies.ts'
-import { hasValue, type ComponentModel } from '../fields/index.ts'
+import { hasValue, settingsOf, type ComponentModel } from '../fields/index.ts'
 import type { RecordView } from './calculation.ts'
 
 /**
@@ -8,15 +8,16 @@ import type { RecordView } from './calculation.ts'
  * server alone can work it out.
  */
 export function readsUnseen(field: ComponentModel, record: RecordView): boolean {
-  const column = field.type === 'SUMMARY' && field.referenceComponentId
-  const sources = [...findSources(field), ...(column ? [column] : [])]
+  const filters = settingsOf(field, 'SUMMARY')?.selectRecordFilters ?? []
+  const columns = field.type === 'SUMMARY' ? [field.referenceComponentId ?? ''] : []
+  const sources = [...findSources(field), ...columns, ...filters.map(({ componentId }) => componentId)]
   // Conditions also name people and fields of other worksheets.
   const namesOwnFields = field.type !== 'SUMMARY' && field.defaultValue.type !== 'DYNAMIC'
   return sources.some((id) => isUnseen(id, record) ?? namesOwnFields)
 }
 
-/** Undefined for what is no field here. */
-function isUnseen(id: string, { registry, form, mainRecord }: RecordView): boolean | undefined {
+/** The same for one field that is asked for. Undefined for what is no field here. */
+export function isUnseen(id: string, { registry, form, mainRecord }: RecordView): boolean | undefined {
   // A new record holds nothing that wasn't filled in here.
   const isSaved = Boolean(form.get('id')) && form.get('operateType') !== 'CREATE'
   const own = registry.get(id)

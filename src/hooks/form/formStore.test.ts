@@ -374,6 +374,22 @@ describe('mistakes', () => {
     expect([await form.validate(), error()]).toEqual([true, ''])
   })
 
+  it.each<[string, Component[], Partial<FormSetup>, string]>([
+    ['is empty', [text('b')], {}, 'Refused'],
+    ['is kept back by a role', [text('b', { readable: false })], {}, ''],
+    ['isn’t shared with a visitor', [], { access: accessWith({ isMember: false }) }, ''],
+    ['isn’t in a public form', [], { access: accessWith({ isMember: false }), state: 'create' }, ''],
+  ])('a rule about an empty field knows when that %s', (_, others, setup, expected) => {
+    const rule = whenX('b', 'ERROR', 'a')
+    const conditions = rule.conditions!.map((condition) => ({ ...condition, filterType: 'EMPTY' as const }))
+    const form = open(
+      [text('a'), ...others],
+      { a: 'here' },
+      { ...setup, businessRules: [{ ...rule, conditions }] },
+    )
+    expect(form.errorOf(field(form, 'a'))).toBe(expected)
+  })
+
   it('a row doesn’t repeat what another row of its table holds, and may take what one has given up', async () => {
     const table = { id: 'rows', type: 'SUBFORM', referenceWorksheetId: 'w' } as ComponentModel
     const rows = [

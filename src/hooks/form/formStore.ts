@@ -1,5 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { computedTypes } from '@/core/defaults'
+import { findComponentDeep } from '@/core/conditions'
+import { computedTypes, isUnseen } from '@/core/defaults'
 import {
   hasValue,
   WorksheetModel,
@@ -77,7 +78,11 @@ export function createFormStore(setup: FormSetup) {
   /** A new record is getting its default values. */
   let isFilling = false
 
-  const rules = createFormRules(worksheet.businessRules ?? [], model.components, values, source)
+  const record = { registry: model.registry, form: { get: (id: string) => values[id] } }
+  /** Visitors don't even learn which fields there are beside theirs. The platform fills those in. */
+  const isKeptBack = (id: string) =>
+    isUnseen(id, record) || (!access.isMember && !findComponentDeep(model.components, id))
+  const rules = createFormRules(worksheet.businessRules ?? [], model.components, values, source, isKeptBack)
   const unique = createUniqueCheck(worksheet.id, access, rowsAround(setup))
   const toShape = createSubmitShapes()
   const calculated = createCalculatedFields({

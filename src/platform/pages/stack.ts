@@ -104,6 +104,9 @@ export function showAddress(address: string) {
   else switchTab(known)
 }
 
+/** Whether the top page lies on another one, also if a reload has closed that. */
+export const hasPageBelow = () => stack.length > 1 || history.hasClosedPages()
+
 /** Goes back without asking the pages that are left. */
 export function goBack(steps = 1) {
   if (stack.length > 1) {

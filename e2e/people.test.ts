@@ -129,6 +129,8 @@ test('a new department hangs below its parent; who may not add one is not offere
   const page = await app.enter('grace', contacts)
   await button(page, 'Add To').click()
   await button(page, 'Add Department').click()
+  // Keyboard and screen reader begin at the page's heading.
+  await top(page).locator('h1:focus').waitFor()
   await top(page).getByLabel('Department Name').fill('夜班')
   await top(page)
     .getByRole('button', { name: /^Parent Department/ })

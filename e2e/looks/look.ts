@@ -48,6 +48,8 @@ function inspectCuts() {
 
   function isCut(element: Element) {
     const box = element.getBoundingClientRect()
+    // Each letter has a line of its own.
+    if (holdsText(element) && box.width < 24 && box.height > 96) return true
     if (box.width < 2 || box.height < 2) return false
     let scrolls = { across: false, down: false }
     for (let part: Element | null = element; part; part = part.parentElement) {

@@ -13,7 +13,7 @@ export {
   type PackageService,
 } from './device/hostApp'
 export { sendRequest, type HttpAnswer, type HttpRequest } from './device/http'
-export { useCoveredHeight } from './device/keyboard'
+export { isForComposing, useCoveredHeight } from './device/keyboard'
 export { oneWindowAtATime } from './device/locks'
 export { fetchScript, OutdatedApp } from './device/scripts'
 export { watchSight } from './device/sight'

@@ -19,8 +19,11 @@ export function useFocusOnShow(
     async (shown) => {
       // What can't be seen yet can't have the focus.
       await new Promise((visible) => setTimeout(visible, 50))
-      // The page, or a dialog, may have chosen a place itself. What lies below keeps the focus for a moment.
-      const isFree = document.activeElement === document.body || document.activeElement?.closest('[inert]')
+      // The page, or a dialog, may have chosen a place itself. What lies below keeps the focus for a moment, and a menu
+      // that has led here gives it to the page as a whole.
+      const { activeElement } = document
+      const isFree =
+        activeElement === document.body || activeElement === root.value || activeElement?.closest('[inert]')
       if (!shown || !isFree) return
       const place = left?.isConnected ? left : root.value?.querySelector('h1')
       if (place instanceof HTMLElement) focus(place)

@@ -10,6 +10,7 @@ export async function copyText(text: string): Promise<boolean> {
 
 /** Pages that aren't served over https have no clipboard of their own. */
 function copyBySelection(text: string) {
+  const focused = document.activeElement
   const field = document.createElement('textarea')
   field.value = text
   field.style.position = 'fixed'
@@ -18,5 +19,6 @@ function copyBySelection(text: string) {
   field.select()
   const copied = document.execCommand('copy')
   field.remove()
+  if (focused instanceof HTMLElement) focused.focus({ preventScroll: true })
   return copied
 }

@@ -20,3 +20,6 @@ export function useCoveredHeight() {
   }
   return readonly(covered)
 }
+
+/** The key is meant for a word that is still being composed. Safari says so by its number alone. */
+export const isForComposing = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229

@@ -48,12 +48,16 @@ function addCopies({ db }: Platform, worksheetId: string, title: string, values:
   return copies
 }
 
-test('a calendar shows what takes place on its days, however many records are newer', async () => {
+test('a calendar shows what takes place on its days, as it is now, however many records are newer', async () => {
   const path = '/m/pages/worksheets/worksheet-table/index?appId=meetings&worksheetId=dates'
   const page = await app.enter('grace', { path })
   await button(page, today.format('YYYY-MM-DD')).click()
   await top(page).getByRole('button', { name: 'Long project (Day 91 of 181)' }).waitFor()
-  await top(page).getByRole('button', { name: 'Tax return' }).waitFor()
+  await top(page).getByRole('button', { name: 'Tax return' }).click()
+  await top(page).getByLabel('What', { exact: true }).fill('Tax paid')
+  await button(page, 'Save').click()
+  await button(page, 'Back').click()
+  await top(page).getByRole('button', { name: 'Tax paid' }).waitFor()
 })
 
 test('a record tells all of its log, and that its table is full', async () => {

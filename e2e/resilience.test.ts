@@ -10,6 +10,7 @@ const app = useApp(seedWith('customers', 'customers-note', { defaultValue }))
 const page = '/m/pages'
 const customers = `${page}/worksheets/worksheet-table/index?appId=orders&worksheetId=customers`
 const newCustomer = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=customers`
+const inquiry = `${page}/worksheets/worksheet-form/index?appId=shipping&worksheetId=inquiries&recordId=inquiries-`
 const newVisit = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=visits`
 
 /** The server does its work, but the connection breaks before it has answered. */
@@ -70,6 +71,16 @@ test('sections and views exist once when the first answer is lost, and a failure
   await section.waitFor()
   expect(await section.count()).toBe(1)
 
+  // Whoever gives up doesn't create it twice.
+  await loseAnswer(phone, '**/t/worksheets')
+  await button(phone, 'Create').click()
+  await phone.getByRole('button', { name: 'Create Worksheets' }).click()
+  await top(phone).getByRole('textbox', { name: 'Form name' }).fill('Brochures')
+  await button(phone, 'Sure').click()
+  await tellsFailure(phone)
+  await button(phone, 'Cancel').click()
+  await top(phone).getByRole('button', { name: 'Brochures' }).waitFor()
+
   await phone.goto(
     `${app.address}${page}/worksheets/worksheet-table/settings?appId=orders&worksheetId=products`,
   )
@@ -100,15 +111,56 @@ test('whoever gives up after a save without an answer reads what the server has'
   await button(phone, 'Save').waitFor({ state: 'detached' })
   await expect.poll(() => contact.inputValue()).toBe('Taken after all')
 
+  const sendAndGiveUp = async (name: string) => {
+    await top(phone).getByLabel('Customer', { exact: true }).fill(name)
+    await loseAnswer(phone, /\/records$/)
+    await button(phone, 'Sure').click()
+    await tellsFailure(phone)
+    await phone.goBack()
+    await phone.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click()
+  }
   await phone.goto(`${app.address}${customers}`)
   await top(phone).getByRole('button', { name: 'Create' }).click()
-  await top(phone).getByLabel('Customer', { exact: true }).fill('Sent once')
-  await loseAnswer(phone, /\/records$/)
-  await button(phone, 'Sure').click()
-  await tellsFailure(phone)
-  await phone.goBack()
-  await phone.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click()
+  await sendAndGiveUp('Sent once')
   await top(phone).getByRole('button', { name: 'Sent once' }).waitFor()
+
+  await phone.goto(`${app.address}${newVisit}`)
+  await top(phone).locator('[data-field="visits-customer"] button').first().click()
+  await button(phone, 'Add Data').click()
+  await sendAndGiveUp('To be visited')
+  await phone.getByRole('dialog').getByRole('button', { name: 'To be visited' }).waitFor()
+
+  await phone.goto(`${app.address}${inquiry}3`)
+  const price = top(phone).locator('[data-field="inquiries-price"]').getByRole('textbox')
+  await button(phone, 'Send quote').click()
+  await price.last().fill('480')
+  await loseAnswer(phone, '**/records/inquiries-3')
+  await button(phone, 'Save').click()
+  await tellsFailure(phone)
+  await button(phone, 'Cancel').click()
+  await phone.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click()
+  await expect.poll(() => price.first().inputValue()).toBe('480')
+})
+
+test('what an action has saved without an answer can be taken back', async () => {
+  const phone = await app.enter('grace', { path: `${inquiry}1` })
+  const rating = phone.getByRole('dialog').getByRole('button', { name: /^[1-5] / })
+  const rate = async (stars: number) => {
+    await rating.nth(stars - 1).click()
+    await button(phone, 'Save').click()
+  }
+  await button(phone, 'Rate customer').click()
+  await rate(2)
+  await phone.getByText('Operation Success').waitFor()
+
+  await button(phone, 'Rate customer').click()
+  await loseAnswer(phone, '**/customers/records/*')
+  await rate(5)
+  await tellsFailure(phone)
+  await rate(2)
+  await phone.getByText('Operation Success').waitFor()
+  await button(phone, 'Rate customer').click()
+  await expect.poll(() => rating.nth(4).getAttribute('aria-pressed')).toBe('false')
 })
 
 test('what was deleted without an answer is gone at the next try', async () => {
@@ -308,7 +360,8 @@ test('typing outlives a sign-in in another window, and a forgotten password', as
   const endSession = async (...windows: Page[]) => {
     app.control.endSessions()
     for (const window of windows) {
-      await button(window, 'Sure').click()
+      // The form may have asked for something itself, and been refused.
+      await top(window).getByRole('main').getByRole('button', { name: 'Sure' }).dispatchEvent('click')
       await window.getByText('Login has expired').waitFor()
     }
   }

@@ -7,6 +7,7 @@ import type { FieldValues } from '@/core/fields'
 import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { showWork } from '../common/showWork'
+import { answerTo } from '../record/answerTo'
 import { changesSince, createRecordOnce } from '../record/createRecordOnce'
 import { followLinks } from '../record/followLinks'
 import { followOthers } from '../record/followOthers'
@@ -138,18 +139,27 @@ export function useActionForm(
     if (!(await followOthers(filled, findFields))) return false
     const fields = filled.getSubmitValues()
     if (!Object.keys(fields).length) return true
-    const { data: record } = await api.updateRecord(appId, worksheetId, recordId, { fields })
+    const { data: record } = await answerTo(
+      filled,
+      fields,
+      api.updateRecord(appId, worksheetId, recordId, { fields }),
+    )
     await followOptions(fields)
     appEvents.emit('recordSaved', { worksheetId, recordId, record })
     return true
   }
+
+  /** The latest try came to nothing, as far as this phone knows. The server may have taken it, or half of it. */
+  let isUnsettled = false
 
   /** True when everything is where it belongs. If not, the user knows why. */
   async function submit(): Promise<boolean> {
     const filled = form.value
     if (!filled || !(await isReady(filled))) return false
     // What is typed meanwhile would be lost when the form closes.
-    return (await showWork(target.recordId ? save(filled) : create(filled))) === true
+    const isDone = (await showWork(target.recordId ? save(filled) : create(filled))) === true
+    isUnsettled = !isDone
+    return isDone
   }
 
   function hasChanges() {
@@ -157,5 +167,5 @@ export function useActionForm(
     return isBusy || (isEdited && changedIds.some((id) => !isEqual(values![id], begunValues[id])))
   }
 
-  return { form, failure, load, hasChanges, submit }
+  return { form, failure, load, hasChanges, submit, isUnsettled: () => isUnsettled }
 }

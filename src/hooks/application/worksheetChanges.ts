@@ -42,16 +42,19 @@ export async function createWorksheet(
   { name, icon, sectionId }: WorksheetForm,
   key: string,
 ) {
-  if (!(await quietly(create(key, { applicationId, sectionId, name, icon, iconColor })))) return false
-  toast(t('common.createSuccessful'), { icon: 'success' })
-  return true
+  const created = await quietly(create(key, { applicationId, sectionId, name, icon, iconColor }))
+  if (created) toast(t('common.createSuccessful'), { icon: 'success' })
+  // It may be there all the same: whoever gives up doesn't create it twice.
+  else tellContentsChanged(applicationId)
+  return created !== undefined
 }
 
 export async function updateWorksheet(applicationId: string, id: string, changes: Partial<WorksheetForm>) {
-  if (!(await quietly(change(applicationId, id, changes).then(() => true)))) return false
-  toast(t('common.updateSuccessful'), { icon: 'success' })
+  const isSaved = await quietly(change(applicationId, id, changes).then(() => true))
+  if (isSaved) toast(t('common.updateSuccessful'), { icon: 'success' })
+  // Also after a failure: some of it may have been saved.
   tellContentsChanged(applicationId)
-  return true
+  return isSaved === true
 }
 
 /** What isn't named stays as it is: somebody else may have changed it meanwhile. */

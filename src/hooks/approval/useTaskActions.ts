@@ -5,6 +5,7 @@ import { t, type TextKey } from '@/locales'
 import { markPlace, openPage, pageAddress, relaunch, showActionSheet, toast } from '@/platform'
 import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
+import { answerTo } from '../record/answerTo'
 import { askToLeave } from '../record/askToLeave'
 import { followOthers } from '../record/followOthers'
 import { useNewOptions } from '../record/useNewOptions'
@@ -56,7 +57,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     if (!(await followOthers(open, findFields))) return false
     const sent = { ...open.values }
     const body = { fields: open.getSubmitValues(), worksheetId: open.worksheetId }
-    await api.fillingSave(approvalId, body)
+    await answerTo(open, body.fields, api.fillingSave(approvalId, body))
     await followOptions(body.fields)
     open.acceptSaved(sent, sent)
     return true

@@ -16,6 +16,8 @@ export interface MainRecord {
   values: Readonly<FieldValues>
   /** As the server has them. */
   savedValues?: Readonly<FieldValues>
+  /** Those that it may have, since no answer said so. */
+  unansweredValues?: Readonly<FieldValues>
 }
 
 /** Something that takes its time, such as an upload. Its field is saved when it has ended. */
@@ -86,6 +88,6 @@ export function rowsAround({ worksheet, main, values }: FormSetup) {
   const rowsIn = (record?: Readonly<FieldValues>) => tables.flatMap(({ id }) => rowsOf(record?.[id]))
   return {
     siblings: rowsIn(main?.values).filter(({ rowId }) => rowId !== values?.rowId),
-    stored: rowsIn(main?.savedValues),
+    stored: [...rowsIn(main?.savedValues), ...rowsIn(main?.unansweredValues)],
   }
 }

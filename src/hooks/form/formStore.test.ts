@@ -398,8 +398,10 @@ describe('mistakes', () => {
       { rowId: '3', a: 'z', operateType: 'DELETE' },
     ]
     const savedValues = { rows: [{ rowId: '3', fields: { a: 'z' } }] }
-    const main = { worksheetId: 'main', fields: [table], values: { rows }, savedValues }
-    const access = accessWith({ isFree: async ({ value }) => value !== 'z' && value !== 'elsewhere' })
+    const unansweredValues = { rows: [{ rowId: '2', a: 'sent', operateType: 'CREATE' }] }
+    const main = { worksheetId: 'main', fields: [table], values: { rows }, savedValues, unansweredValues }
+    const taken: unknown[] = ['z', 'sent', 'elsewhere']
+    const access = accessWith({ isFree: async ({ value }) => !taken.includes(value) })
     const form = open(
       [text('a', { unique: true })],
       { rowId: '2', a: 'y' },
@@ -409,9 +411,27 @@ describe('mistakes', () => {
       form.setValue('a', value, 'user')
       return form.validate()
     }
-    const answers = [await check('x'), await check('y'), await check('z'), await check('elsewhere')]
-    expect(answers).toEqual([false, true, true, false])
+    const answers = []
+    for (const value of ['x', 'y', 'z', 'sent', 'elsewhere']) answers.push(await check(value))
+    expect(answers).toEqual([false, true, true, true, false])
   })
+
+  it.each(['create', 'edit'] as const)(
+    'to %s without an answer takes a unique value from nobody',
+    async (state) => {
+      const taken: unknown[] = []
+      const access = accessWith({ isFree: async ({ value }) => !taken.includes(value) })
+      const form = open([text('a', { unique: true })], {}, { state, access })
+      form.setValue('a', 'Ann', 'user')
+      expect(await form.validate()).toBe(true)
+      form.missAnswer(form.getSubmitValues())
+      taken.push('Ann', 'An')
+      form.setValue('a', 'An', 'user')
+      expect(await form.validate()).toBe(false)
+      form.setValue('a', 'Ann', 'user')
+      expect(await form.validate()).toBe(true)
+    },
+  )
 
   it('a submit waits for the newest answer about a unique value, and asks again after a failure', async () => {
     const answers: ((isFree: boolean) => void)[] = []

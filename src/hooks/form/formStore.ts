@@ -1,4 +1,4 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { findComponentDeep } from '@/core/conditions'
 import { computedTypes, isUnseen } from '@/core/defaults'
 import {
@@ -55,12 +55,15 @@ export function createFormStore(setup: FormSetup) {
   /** The record as it was before anybody changed it. */
   const saved = createValues(start.saved)
   const values = createValues(start.values)
-  /** What was sent without an answer. The server may have it: whoever takes it back has to save that, too. */
-  const unanswered = shallowReactive(new Set<string>())
+  /**
+   * What was sent without an answer. The server may have it: whoever takes it back has to save that, too, and whoever goes back
+   * to it finds it taken by this very record.
+   */
+  const unanswered = shallowRef<FieldValues>({})
   /** Each field compares for itself. Hundreds of them can change one after the other. */
   const changes = formFields.map(({ id }) => ({
     id,
-    isChanged: computed(() => unanswered.has(id) || !isSame(values[id], saved[id])),
+    isChanged: computed(() => Object.hasOwn(unanswered.value, id) || !isSame(values[id], saved[id])),
   }))
   const changedIds = computed(() => changes.flatMap(({ id, isChanged }) => (isChanged.value ? id : [])))
   /** Without what is calculated: it also changes by itself, such as with a linked record. */
@@ -163,13 +166,13 @@ export function createFormStore(setup: FormSetup) {
     calculated.abandon()
     for (const work of [...busy.values()]) work.cancel()
     for (const id of changedIds.value) setValue(id, saved[id], 'restore')
-    unanswered.clear()
+    unanswered.value = {}
     checked.clear()
   }
 
   /** The server now has the record as `fields`. What was typed after `sent` was taken is still a change. */
   function acceptSaved(sent: Readonly<FieldValues>, fields: FieldValues) {
-    unanswered.clear()
+    unanswered.value = {}
     for (const field of model.components) {
       const { id, type } = field
       const stored = type === 'SUBFORM' ? renewRows(saved[id], fields[id]) : (fields[id] ?? null)
@@ -184,11 +187,12 @@ export function createFormStore(setup: FormSetup) {
 
   /** A record that is saved, or may be, doesn't compete with itself. */
   function askIfFree(field: ComponentModel) {
-    const value = values[field.id]
+    const { id } = field
+    const value = values[id]
+    if (!field.unique || !hasValue(value)) return undefined
     const stored = state === 'edit' ? saved : isResumed ? former!.values : {}
-    const isOwn = isSame(value, stored[field.id])
-    const isQuestion = field.unique && hasValue(value) && !isOwn
-    return isQuestion ? unique.ask(field, value) : undefined
+    const isOwn = isSame(value, stored[id]) || isSame(toShape(field, value), unanswered.value[id])
+    return isOwn ? undefined : unique.ask(field, value)
   }
 
   const effectsOf = (id: string): RuleEffects => ({ ...imposed[id], ...rules.value.fields[id] })
@@ -292,7 +296,12 @@ export function createFormStore(setup: FormSetup) {
     catchUp,
     restore,
     acceptSaved,
-    missAnswer: (sent: FieldValues) => Object.keys(sent).forEach((id) => unanswered.add(id)),
+    get unansweredValues() {
+      return unanswered.value
+    },
+    missAnswer(sent: FieldValues) {
+      unanswered.value = { ...unanswered.value, ...sent }
+    },
     flagsOf,
     errorOf,
     validate,

@@ -4,6 +4,7 @@ import { WorksheetApi } from '@/api/WorksheetApi'
 import type { FieldValues, SubFormRow } from '@/core/fields'
 import { createOnce } from '../common/createOnce'
 import type { FormStore } from '../form/formStore'
+import { answerTo } from './answerTo'
 
 interface NewRecord {
   appId: string
@@ -25,9 +26,11 @@ export function createRecordOnce() {
     },
   })
 
-  return ({ key, isResumed, appId, worksheetId, viewId, getSubmitValues }: FormStore) => {
-    const record = { appId, worksheetId, viewId, fields: getSubmitValues() }
-    return save(key, record, isResumed ? { ...record, fields: {} } : undefined)
+  return (form: FormStore) => {
+    const { key, isResumed, appId, worksheetId, viewId } = form
+    const fields = form.getSubmitValues()
+    const record = { appId, worksheetId, viewId, fields }
+    return answerTo(form, fields, save(key, record, isResumed ? { ...record, fields: {} } : undefined))
   }
 }
 

@@ -4,7 +4,7 @@ import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { appEvents, hideKeyboard, showLoading, toast } from '@/platform'
-import { isRefusal } from '../common/createOnce'
+import { answerTo } from './answerTo'
 import { createRecordOnce } from './createRecordOnce'
 import { followOthers } from './followOthers'
 import type { FormStore } from '../form/formStore'
@@ -56,10 +56,7 @@ export function useSubmitForm() {
     if (!(await followOthers(form, findFields))) return undefined
     const sent = { ...form.values }
     const fields = form.getSubmitValues()
-    const { data } = await api.updateRecord(appId, worksheetId, recordId, { fields }).catch((error) => {
-      if (!isRefusal(error)) form.missAnswer(fields)
-      throw error
-    })
+    const { data } = await answerTo(form, fields, api.updateRecord(appId, worksheetId, recordId, { fields }))
     await followOptions(fields)
     form.acceptSaved(sent, roundRecordDigits(worksheet.components, data.fields))
     appEvents.emit('recordSaved', { worksheetId, recordId, record: data })

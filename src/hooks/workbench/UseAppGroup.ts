@@ -10,7 +10,7 @@ import { createOnce } from '../common/createOnce'
 import { showDeletion } from '../common/showDeletion'
 import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, toTab } from './groupTabs'
-import { changeList } from './listLoading'
+import { changeList, loadList } from './listLoading'
 
 const api = () => ApplicationApi.getInstance()
 
@@ -29,8 +29,12 @@ export function UseAppGroup() {
   /** `key` tells one new group from the next. */
   async function onAddGroup(name: string, key: string): Promise<boolean> {
     const created = await quietly(createGroup(key, name))
-    if (!created) return false
-    changeList('group', (groups) => [toTab(created), ...groups])
+    if (!created) {
+      // It may be there all the same.
+      void loadList('group')
+      return false
+    }
+    changeList('group', (groups) => [toTab(created), ...groups.filter(({ id }) => id !== created.id)])
     toast(phrase(t('e.section.title'), t('common.createSuccessful')))
     return true
   }

@@ -64,8 +64,9 @@ export function UseAppList() {
   /** `key` tells one opening of the drawer from the next. */
   async function onCreateApp(form: ApplicationForm, key: string) {
     const created = await quietly(createApp(key, form))
+    // It may be there all the same: whoever gives up doesn't create it twice.
+    void loadList('app', created !== undefined)
     if (!created) return undefined
-    void loadList('app', true)
     onChangeTab('group', allTab.key)
     finish(created.id, form)
     return created

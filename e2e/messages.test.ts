@@ -126,8 +126,12 @@ test('late answers and the messages of another organization stay out of the list
 test('an invitation is accepted where it was read', async () => {
   const page = await app.enter('budi')
   await page.locator('.tab-bar button').first().click()
-  await cards(page).getByRole('button', { name: 'Gabung Sekarang' }).click()
+  const message = cards(page).filter({ hasText: 'Gabung Sekarang' })
+  const unread = message.locator('.tick')
+  await unread.waitFor()
+  await message.getByRole('button', { name: 'Gabung Sekarang' }).click()
   const card = top(page).getByRole('dialog')
+  await unread.waitFor({ state: 'detached' })
   await card.getByText('Sunrise Bakery').waitFor()
   await card.getByRole('button').first().click()
   await page.waitForURL(/workbench\/home/)

@@ -76,6 +76,20 @@ it('copies an application only for those who may create some where it belongs', 
   expect((await call(`POST ${base}/applications/orders/copy`, {})).status).toBe(403)
 })
 
+it('copies what is hidden only for those who see it in the original', async () => {
+  const copied = async (person: 'grace' | 'xiaoming') => {
+    const call = await demo.signIn(person, 'harbour')
+    const { id } = (await call(`POST ${base}/applications/orders/copy`, {})).body.data
+    const { records } = (await call(`GET ${base}/applications/${id}/sections`)).body.data
+    return records.find(({ name }: { name: string }) => name === 'Archive')
+  }
+  expect(await copied('xiaoming')).toBeUndefined()
+  expect(await copied('grace')).toMatchObject({
+    hideFlag: true,
+    worksheets: [{ name: 'Prices of last year', hideFlag: true }],
+  })
+})
+
 it('finds 250 applications on three pages, none twice', async () => {
   const call = await demo.signIn('priya', 'archive')
   const found: string[] = []

@@ -23,7 +23,10 @@ interface SectionRow {
   position: number
 }
 
-/** A copied application has everything but records: it is there to be filled anew. */
+/**
+ * A copied application has everything but records: it is there to be filled anew. What is hidden comes along, hidden again, for
+ * administrators only: the copy belongs to whoever made it, and shows them all of it.
+ */
 export function applicationCopyRoutes({ db, now }: Platform) {
   const routes = new Hono<SignedIn>()
 
@@ -65,22 +68,22 @@ export function applicationCopyRoutes({ db, now }: Platform) {
 }
 
 function copyContents(db: Database, userId: string, originalId: string, applicationId: string): void {
+  const catalogue = new Catalogue(db, userId)
+  const seesHidden = catalogue.isAdministrator({ applicationId: originalId })
   const sections = db.all<SectionRow>(
-    'SELECT id, name, defaultFlag, hideFlag, position FROM sections WHERE applicationId = ? AND hideFlag = 0',
-    [originalId],
+    'SELECT id, name, defaultFlag, hideFlag, position FROM sections WHERE applicationId = ? AND hideFlag <= ?',
+    [originalId, Number(seesHidden)],
   )
   const newSectionIds = new Map(sections.map(({ id }) => [id, newId()]))
   for (const section of sections) {
     db.insert('sections', { ...section, id: newSectionIds.get(section.id)!, applicationId })
   }
 
-  const catalogue = new Catalogue(db, userId)
   const worksheets = db
     .all<{ id: string }>('SELECT id FROM worksheets WHERE applicationId = ? ORDER BY position, rowid', [
       originalId,
     ])
-    .flatMap(({ id }) => catalogue.find(id) ?? [])
-    .filter((worksheet) => !worksheet.isHidden && catalogue.sees(worksheet))
+    .flatMap(({ id }) => (catalogue.opens(id) ? catalogue.find(id)! : []))
   const newWorksheetIds = copyWorksheets(db, worksheets, ({ name, sectionId, position }) => ({
     applicationId,
     sectionId: newSectionIds.get(sectionId ?? '') ?? null,

@@ -34,6 +34,7 @@ interface PageRow {
   position: number
   name: string
   icon: string
+  hide: number
   components: string
 }
 
@@ -48,8 +49,8 @@ export function copyCustomPages(
   const viewIds = findCopiedViews(db, worksheetIds)
   const newPageIds = new Map<string, string>()
   const pages = db.all<PageRow>(
-    'SELECT id, sectionId, position, name, icon, components FROM customPages WHERE applicationId = ? AND hide = 0',
-    [original],
+    'SELECT id, sectionId, position, name, icon, hide, components FROM customPages WHERE applicationId = ? AND hide <= ?',
+    [original, Number(catalogue.isAdministrator({ applicationId: original }))],
   )
   for (const { id: oldId, sectionId: oldSectionId, components, ...page } of pages) {
     const sectionId = sectionIds.get(oldSectionId)

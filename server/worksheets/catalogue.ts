@@ -153,7 +153,7 @@ export class Catalogue {
     return this.#roles.application(applicationId) !== undefined
   }
 
-  isAdministrator({ applicationId }: StoredWorksheet): boolean {
+  isAdministrator({ applicationId }: Pick<StoredWorksheet, 'applicationId'>): boolean {
     const application = this.#isGuest ? undefined : this.#roles.application(applicationId)
     return application?.applicationPermission.adminFlag === true
   }

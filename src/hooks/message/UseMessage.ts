@@ -19,7 +19,7 @@ import { useMessageList } from './useMessageList'
 export function UseMessage() {
   const api = OrganizationApi.getInstance()
   const store = useMessageStore()
-  const { reload, remove, addNew, ...list } = useMessageList()
+  const { reload, remove, addNew, showAsRead, ...list } = useMessageList()
   /** The one that a message has brought up. */
   const invitation = shallowRef<MemberInvitation>()
 
@@ -76,6 +76,8 @@ export function UseMessage() {
   async function follow(content: MessageContent, id: string) {
     const isHere = markPlace()
     if (!(await markAsRead(id))) return
+    showAsRead(id)
+    void initStatistic()
     if (content.messageType === 'MEMBER_INVITE') {
       const answer = await quietly(UserApi.getInstance().findJoinOrgan(content.memberInvitationId))
       if (isHere()) invitation.value = answer?.data

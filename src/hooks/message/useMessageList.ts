@@ -62,6 +62,12 @@ export function useMessageList() {
       list.total.value += fresh.length
     },
     reload: startAnew,
+    /** Whoever went where it leads still finds it in its place. */
+    showAsRead(id: string) {
+      items.value = items.value.map((message) =>
+        message.id === id ? { ...message, readFlag: true } : message,
+      )
+    },
     remove(id: string) {
       ticked.value.add(id)
       // The list may show another tab by now.

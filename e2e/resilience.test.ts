@@ -317,7 +317,55 @@ test('what was typed is there when the phone has dropped the window, even in the
   expect(await button(phone, 'Save').count()).toBe(0)
 })
 
-async function signInAgain(phone: Page, person: 'grace' | 'noah') {
+test('what was typed in a dropped window returns to its page only, with the row that was still open', async () => {
+  const phone = await app.enter('grace', { path: newVisit.replace('visits', 'orders') })
+  phone.on('dialog', (question) => question.accept())
+  const sent: string[] = []
+  phone.on('request', (request) => {
+    if (/orders\/records(\/|$)/.test(request.url())) sent.push(request.method())
+  })
+  await button(phone, 'new data').click()
+  await top(phone).getByLabel('Quantity', { exact: true }).fill('8')
+  await phone.reload()
+  await top(phone).getByRole('row').getByText('8', { exact: true }).waitFor()
+  await button(phone, 'Sure').click()
+  await top(phone).getByText('Open the row that you were filling in').waitFor()
+  await top(phone).getByRole('row').getByText('8', { exact: true }).click()
+  await top(phone).getByLabel('Price', { exact: true }).fill('4')
+  await button(phone, 'Save').click()
+  await button(phone, 'Sure').click()
+  await phone.getByText('Created').waitFor()
+  // Not everybody who may add a record may change it then.
+  expect(sent).toEqual(['POST'])
+
+  const name = top(phone).getByLabel('Customer', { exact: true })
+  await phone.goto(app.address + newCustomer)
+  await name.fill('Left behind')
+  await phone.goto(app.address + customers)
+  await button(phone, 'Create').click()
+  await name.waitFor()
+  expect(await name.inputValue()).toBe('')
+})
+
+test('what was typed in a dropped window is not shown to somebody else', async () => {
+  const phone = await app.enter('grace', { path: newCustomer })
+  phone.on('dialog', (question) => question.accept())
+  const name = top(phone).getByLabel('Customer', { exact: true })
+  await name.fill('Of Grace')
+  await phone.goto('about:blank')
+  const other = await phone.context().newPage()
+  app.control.endSessions()
+  await other.goto(app.address + customers)
+  await button(other, 'Sure').click()
+  await signInAgain(other, 'priya')
+  await button(other, 'Harbour Trading').click()
+  await other.waitForURL(/workbench\/home/)
+  await phone.goBack()
+  await name.waitFor()
+  expect(await name.inputValue()).toBe('')
+})
+
+async function signInAgain(phone: Page, person: 'grace' | 'noah' | 'priya') {
   await top(phone).getByPlaceholder('Email').fill(emailOf(person))
   await top(phone).getByPlaceholder('Password').fill(password)
   await top(phone).getByText('I have read and agree to').click()

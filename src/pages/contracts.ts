@@ -136,8 +136,8 @@ interface AppPages {
     arguments: { appId?: string; worksheetId?: string; type: 'SUBFORM'; belongsToWorksheetId: string }
     buttons: 'CLOSE'
     hears: { acceptDataFromOpenerPage: OpenedRow }
-    /** The row as it was left; a deleted one with that `operateType`. */
-    tells: { someEvent: SubFormRow }
+    /** The row as it was left; a deleted one with that `operateType`. `writing` reads it as it stands, if anything is typed. */
+    tells: { someEvent: SubFormRow; writing: (() => SubFormRow | undefined) | undefined }
   }>
   'pages/worksheets/worksheet-chart/index': Page<{ arguments: { worksheetId: string } }>
   'pages/worksheets/worksheet-share/form': Page
@@ -146,7 +146,7 @@ interface AppPages {
     /** The field's id and name. */
     arguments: { id: string; title: string }
     hears: { acceptDataFromOpenerPage: OpenedText }
-    tells: { saveText: string }
+    tells: { saveText: string; writing: (() => string | undefined) | undefined }
   }>
   'pages/worksheets/download-file/index': Page<{
     /** `file`: the attachment as JSON text. The others tell where it stands; a public form says nothing of that. */

@@ -5,12 +5,14 @@ import {
   openPages,
   redirectTo,
   relaunch,
+  topPage,
   windowStorage,
   type Destination,
   type PageAddress,
 } from '@/platform'
 
 const key = 'awaitedPage'
+let opened: typeof topPage.value
 
 /** What was asked for without a valid sign-in opens as soon as the user is signed in and inside an organization. */
 export function awaitPage(address: string) {
@@ -29,7 +31,11 @@ export function openAwaitedPage() {
   if (!address) return
   forgetAwaitedPage()
   openPage(address as PageAddress)
+  opened = topPage.value
 }
+
+/** Whether the page on top was open before the app was loaded anew, or before its user signed in. */
+export const isOpenAgain = () => openPages.length === 1 || topPage.value === opened
 
 /** Goes back to the pages on which the user was typing when their session ended. False when there are none. */
 export function resumeTyping(): boolean {

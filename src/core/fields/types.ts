@@ -167,6 +167,8 @@ export interface LinkedRecord {
   title?: string
   fields?: FieldValues
   operateType?: 'CREATE' | 'UPDATE' | 'DELETE'
+  /** The phone has dropped the window while its page was open: nothing has checked it yet. */
+  isUnfinished?: boolean
   [componentId: string]: unknown
 }
 

@@ -3,10 +3,7 @@ import type { CaptchaResult } from '@/api/types/auth'
 import { goBack, usePage } from '@/platform'
 import { sendAnswer } from '../share/sendAnswer'
 
-/**
- * Sends a public form whose captcha is solved; its page below tells the rest. The form is in memory only: once it is sent,
- * or the captcha is left, nothing of it remains on the device.
- */
+/** Sends a public form whose captcha is solved; its page below tells the rest. No address ever holds what was filled in. */
 export function useFormSubmission() {
   const { channel, isOnTop } = usePage<'/pages/auth/captcha/index'>()
 

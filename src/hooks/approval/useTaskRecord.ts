@@ -35,7 +35,7 @@ export function useTaskRecord(access: RecordAccess, { appId, worksheetId, approv
     const worksheet = withTaskPermissions(withoutSystemColumns(definition), shown.componentPermissions)
     const { id: recordId, fields } = shown.taskRecord
     const values = roundRecordDigits(worksheet.components, fields)
-    const former = form.value ?? takeTyping(worksheetId, recordId)
+    const former = form.value ?? takeTyping(recordId)
     form.value = createFormStore({ appId, access, state: 'edit', worksheet, recordId, values, former })
   }
 

@@ -1,6 +1,6 @@
-import { isEqual } from 'es-toolkit'
 import { RequestFailure } from '@/api/client/requestFailure'
 import { generateKey } from '@/core/fields/keys'
+import { windowStorage } from '@/platform'
 
 interface Creation<Content, Made> {
   /** The server gives back what it has already made for this key. */
@@ -9,21 +9,32 @@ interface Creation<Content, Made> {
   correct(made: Made, content: Content, before: Content): Promise<Made>
 }
 
+const placeOf = (key: string) => `sent ${key}`
+
+/** What was sent under a key without an answer, also before the page was dropped. */
+export function findUnanswered<Content>(key: string): Content | undefined {
+  const text = windowStorage.get(placeOf(key))
+  return text ? JSON.parse(text) : undefined
+}
+
 /**
  * What was sent without an answer may exist already. Sent again from the same form it is still that one, as it was sent
- * first; what has changed since then follows as an edit. `sent` is what a window that is gone may have sent of it.
+ * first; what has changed since then follows as an edit. The window remembers it, since phones may drop the page meanwhile.
  */
 export function createOnce<Content, Made>({ create, correct }: Creation<Content, Made>) {
-  /** What forms sent without getting an answer, by their keys. */
-  const unanswered = new Map<string, Content>()
-
-  return async (key: string, content: Content, sent?: Content): Promise<Made> => {
-    const before = unanswered.get(key) ?? sent
+  return async (key: string, content: Content): Promise<Made> => {
+    const place = placeOf(key)
+    const text = JSON.stringify(content)
+    const before = windowStorage.get(place)
+    if (!before) windowStorage.set(place, text)
     try {
       const made = await create(content, key)
-      return before && !isEqual(before, content) ? await correct(made, content, before) : made
+      const latest =
+        before && before !== text ? await correct(made, JSON.parse(text), JSON.parse(before)) : made
+      windowStorage.remove(place)
+      return latest
     } catch (error) {
-      if (!before && !isRefusal(error)) unanswered.set(key, content)
+      if (!before && isRefusal(error)) windowStorage.remove(place)
       throw error
     }
   }

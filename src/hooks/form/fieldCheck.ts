@@ -8,6 +8,7 @@ import {
   type FieldValue,
   type FieldValues,
 } from '@/core/fields'
+import { rowsOf } from '@/core/fields/records'
 import type { FieldFlags } from '@/core/rules'
 import { formatByDateGranularity } from '@/core/time'
 import { coreContext, t } from '@/locales'
@@ -17,6 +18,8 @@ import { getDateLimits } from './dateLimits'
 export function checkField(field: ComponentModel, values: Readonly<FieldValues>, flags: FieldFlags): string {
   const value = values[field.id]
   if (!flags.editable) return ''
+  if (field.type === 'SUBFORM' && rowsOf(value).some(({ isUnfinished }) => isUnfinished))
+    return t('uniApp.worksheetForm.rowUnfinished')
   const rangeError = checkSelectRange(field, value)
   if (rangeError) return rangeError
   if (!flags.required && !hasValue(value)) return ''

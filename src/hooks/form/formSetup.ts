@@ -1,6 +1,13 @@
 import { shallowReactive } from 'vue'
 import type { Worksheet } from '@/api/types/worksheets'
-import { valueOf, type ComponentModel, type FieldValues, type WorksheetModel } from '@/core/fields'
+import {
+  settingsOf,
+  valueOf,
+  type ComponentModel,
+  type FieldValue,
+  type FieldValues,
+  type WorksheetModel,
+} from '@/core/fields'
 import { generateKey } from '@/core/fields/keys'
 import { rowsOf } from '@/core/fields/records'
 import type { RuleEffects } from '@/core/rules'
@@ -35,12 +42,18 @@ export interface Editing {
   /** The fields that the user has reached. Nobody is told of mistakes in the others yet. */
   checked: Set<string>
   busy: Map<string, FieldWork>
+  /** What fields would hold if the pages that were opened from them, such as that of a row, were done as they stand. */
+  above: Map<string, ReadAbove | undefined>
 }
+
+/** Gives nothing where nothing was typed. */
+export type ReadAbove = () => FieldValue | undefined
 
 export const startEditing = (): Editing => ({
   key: generateKey(),
   checked: shallowReactive(new Set<string>()),
   busy: shallowReactive(new Map<string, FieldWork>()),
+  above: new Map(),
 })
 
 /** A form, as the one that takes its place needs to know it. */
@@ -90,4 +103,13 @@ export function rowsAround({ worksheet, main, values }: FormSetup) {
     siblings: rowsIn(main?.values).filter(({ rowId }) => rowId !== values?.rowId),
     stored: [...rowsIn(main?.savedValues), ...rowsIn(main?.unansweredValues)],
   }
+}
+
+/**
+ * On a record's page, linked records that are shown as a table have a tab of their own. Rows and actions have no tabs: what
+ * they show stands in the form.
+ */
+export function hasTab(field: ComponentModel, { shownIds }: FormSetup) {
+  const isShown = shownIds && (!shownIds.length || shownIds.includes(field.id))
+  return !isShown && settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
 }

@@ -1,12 +1,11 @@
 import { computed, shallowRef } from 'vue'
 import { findComponentDeep } from '@/core/conditions'
-import { computedTypes, isUnseen } from '@/core/defaults'
+import { isUnseen } from '@/core/defaults'
 import {
   hasValue,
   WorksheetModel,
   type ComponentModel,
   type ComponentType,
-  settingsOf,
   type FieldValue,
   type FieldValues,
   type LinkedRecord,
@@ -19,10 +18,11 @@ import { createCalculatedFields } from './calculatedFields'
 import { carryChanges } from './carryChanges'
 import { checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
+import { createFormChanges } from './formChanges'
 import { createFormRules } from './formRules'
 import { createValues, isMissing, isSame } from './formValues'
 import { runProgram } from './runProgram'
-import { rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
+import { hasTab, rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
 import { comesApart, createSavedRows, linksOf, renewRows, replaceRows } from './savedRows'
 import { mergeValues } from './sharedLists'
 import { createSubmitShapes } from './submitShapes'
@@ -55,25 +55,9 @@ export function createFormStore(setup: FormSetup) {
   /** The record as it was before anybody changed it. */
   const saved = createValues(start.saved)
   const values = createValues(start.values)
-  /**
-   * What was sent without an answer. The server may have it: whoever takes it back has to save that, too, and whoever goes back
-   * to it finds it taken by this very record.
-   */
-  const unanswered = shallowRef<FieldValues>({})
-  /** Each field compares for itself. Hundreds of them can change one after the other. */
-  const changes = formFields.map(({ id }) => ({
-    id,
-    isChanged: computed(() => Object.hasOwn(unanswered.value, id) || !isSame(values[id], saved[id])),
-  }))
-  const changedIds = computed(() => changes.flatMap(({ id, isChanged }) => (isChanged.value ? id : [])))
-  /** Without what is calculated: it also changes by itself, such as with a linked record. */
-  const filledInIds = computed(() =>
-    changedIds.value.filter((id) => !computedTypes.includes(model.registry.get(id)!.type)),
-  )
+  const { unanswered, changedIds, filledInIds } = createFormChanges(formFields, saved, values)
   const isEdited = computed(() => filledInIds.value.length > 0)
 
-  /** What was typed comes from a window that is gone. It may have been saved there. */
-  const isResumed = former !== undefined && !former.editing
   const editing = former?.editing ?? startEditing()
   const { checked, busy } = editing
   /** Where the latest validation stopped. */
@@ -190,8 +174,8 @@ export function createFormStore(setup: FormSetup) {
     const { id } = field
     const value = values[id]
     if (!field.unique || !hasValue(value)) return undefined
-    const stored = state === 'edit' ? saved : isResumed ? former!.values : {}
-    const isOwn = isSame(value, stored[id]) || isSame(toShape(field, value), unanswered.value[id])
+    const isOwn =
+      (state === 'edit' && isSame(value, saved[id])) || isSame(toShape(field, value), unanswered.value[id])
     return isOwn ? undefined : unique.ask(field, value)
   }
 
@@ -241,7 +225,8 @@ export function createFormStore(setup: FormSetup) {
   return {
     /** Whatever is sent under it creates one record. */
     key: former?.key ?? generateKey(),
-    isResumed,
+    /** What was typed comes from before the phone dropped the page. */
+    isResumed: former !== undefined && !former.editing,
     editing,
     state,
     access,
@@ -310,12 +295,3 @@ export function createFormStore(setup: FormSetup) {
 }
 
 const nothing: FieldFlags = { readable: false, editable: false, required: false }
-
-/**
- * On a record's page, linked records that are shown as a table have a tab of their own. Rows and actions have no tabs: what
- * they show stands in the form.
- */
-function hasTab(field: ComponentModel, { shownIds }: FormSetup) {
-  const isShown = shownIds && (!shownIds.length || shownIds.includes(field.id))
-  return !isShown && settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
-}

@@ -27,10 +27,9 @@ export function createRecordOnce() {
   })
 
   return (form: FormStore) => {
-    const { key, isResumed, appId, worksheetId, viewId } = form
+    const { key, appId, worksheetId, viewId } = form
     const fields = form.getSubmitValues()
-    const record = { appId, worksheetId, viewId, fields }
-    return answerTo(form, fields, save(key, record, isResumed ? { ...record, fields: {} } : undefined))
+    return answerTo(form, fields, save(key, { appId, worksheetId, viewId, fields }))
   }
 }
 

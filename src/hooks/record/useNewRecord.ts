@@ -4,6 +4,7 @@ import { settingsOf, type FieldValues } from '@/core/fields'
 import { formatByDateGranularity } from '@/core/time'
 import { coreContext } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
+import { findUnanswered } from '../common/createOnce'
 import { useLoader } from '../useLoader'
 import type { MainRecord } from '../form/formSetup'
 import { createFormStore } from '../form/formStore'
@@ -28,15 +29,26 @@ export function useNewRecord(
     failure,
     load,
   } = useLoader(async (main?: MainRecord) => {
-    const opened = await access.findWorksheet(place.worksheetId)
-    const worksheet = withoutSystemColumns(opened.worksheet)
-    const former = takeTyping(place.worksheetId)
+    const { worksheet: definition, role } = await access.findWorksheet(place.worksheetId)
+    const worksheet = withoutSystemColumns(definition)
+    const former = takeTyping()
     const values = former?.savedValues ?? {
       ...linkToMain(worksheet, main),
       ...toFieldValues(worksheet, startDate),
     }
-    const { role } = opened
-    return createFormStore({ ...place, access, state: 'create', worksheet, role, values, main, former })
+    const opened = createFormStore({
+      ...place,
+      access,
+      state: 'create',
+      worksheet,
+      role,
+      values,
+      main,
+      former,
+    })
+    // It may have been saved already, and then has taken its unique values itself.
+    if (former) opened.missAnswer(findUnanswered<{ fields: FieldValues }>(former.key)?.fields ?? {})
+    return opened
   })
   const takeTyping = useKeptTyping(() => form.value)
 

@@ -60,7 +60,7 @@ export function useOpenRecord(
       role,
       recordId,
       values,
-      former: form.value?.recordId === recordId ? form.value : takeTyping(worksheetId, recordId),
+      former: form.value?.recordId === recordId ? form.value : takeTyping(recordId),
     })
   }
 

@@ -8,6 +8,7 @@ const texts = {
   'uniApp.worksheetForm.uploadFailed': 'Upload failed',
   'uniApp.worksheetForm.uploadFailedTip': 'A file could not be uploaded. Try again or remove it',
   'uniApp.worksheetForm.rowsGone': 'Somebody else has deleted what you changed in “{field}”. Save the rest?',
+  'uniApp.worksheetForm.rowUnfinished': 'Open the row that you were filling in, and save it',
   'uniApp.scanner.title': 'Scan',
   'uniApp.scanner.aim': 'Point the camera at the code',
   'uniApp.scanner.noCamera':

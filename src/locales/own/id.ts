@@ -6,6 +6,7 @@ const texts: OwnTexts = {
   'uniApp.worksheetForm.uploadFailed': 'Gagal diunggah',
   'uniApp.worksheetForm.uploadFailedTip': 'Ada berkas yang gagal diunggah. Coba lagi atau hapus',
   'uniApp.worksheetForm.rowsGone': 'Orang lain telah menghapus yang Anda ubah di “{field}”. Simpan sisanya?',
+  'uniApp.worksheetForm.rowUnfinished': 'Buka baris yang belum selesai diisi, lalu simpan',
   'uniApp.scanner.title': 'Pindai',
   'uniApp.scanner.aim': 'Arahkan kamera ke kode',
   'uniApp.scanner.noCamera': 'Kamera tidak dapat digunakan. Izinkan di pengaturan, atau pilih gambar kodenya',

@@ -6,6 +6,7 @@ const texts: OwnTexts = {
   'uniApp.worksheetForm.uploadFailed': '上传失败',
   'uniApp.worksheetForm.uploadFailedTip': '有文件上传失败，请重试或将其移除',
   'uniApp.worksheetForm.rowsGone': '您在“{field}”中修改的数据已被他人删除，是否保存其余内容？',
+  'uniApp.worksheetForm.rowUnfinished': '请打开尚未填完的那一行并保存',
   'uniApp.scanner.title': '扫一扫',
   'uniApp.scanner.aim': '将相机对准条码或二维码',
   'uniApp.scanner.noCamera': '无法使用相机。请在设置中允许使用，或选择条码的图片',

@@ -6,6 +6,7 @@ const texts: OwnTexts = {
   'uniApp.worksheetForm.uploadFailed': '上傳失敗',
   'uniApp.worksheetForm.uploadFailedTip': '有文件上傳失敗，請重試或將其移除',
   'uniApp.worksheetForm.rowsGone': '您在「{field}」中修改的數據已被他人刪除，是否保存其餘內容？',
+  'uniApp.worksheetForm.rowUnfinished': '請打開尚未填完的那一行並保存',
   'uniApp.scanner.title': '掃一掃',
   'uniApp.scanner.aim': '將相機對準條碼或 QR 碼',
   'uniApp.scanner.noCamera': '無法使用相機。請在設置中允許使用，或選擇條碼的圖片',

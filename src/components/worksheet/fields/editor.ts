@@ -10,7 +10,7 @@ import type {
   ValueOf,
 } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
-import type { FieldWork, MainRecord } from '@/hooks/form/formSetup'
+import type { Editing, FieldWork, MainRecord } from '@/hooks/form/formSetup'
 
 /**
  * What the editor of a type is given, such as `EditorProps<'DIGIT'>`. An editor draws `modelValue` and reports each change
@@ -55,6 +55,8 @@ export interface FormSurroundings {
   renewLinks(fieldId: string, renew: (links: LinkedRecord[]) => LinkedRecord[]): void
   /** A save waits while any field is busy, such as with an upload. Without work, the field is free again. */
   setBusy(fieldId: string, work?: FieldWork): void
+  /** Pages that were opened from a field say here what is being written on them. */
+  readonly editing: Pick<Editing, 'above'>
 }
 
 /** What a screen reader is told of the field with its input. */

@@ -57,6 +57,7 @@ export function useRowForm(access: RecordAccess, appId: string, worksheetId: str
 export function takeRow(row: SubFormRow, { fields, values, changedIds, model }: FormStore): SubFormRow {
   const own = Object.fromEntries(fields.map(({ id }) => [id, values[id]]))
   const title = model.getRecordTitleValue(own)
-  if (isNewRow(row)) return { ...row, ...own, fields: undefined, title }
-  return { ...row, ...pick(own, [...changedIds]), fields: own, title }
+  const rest = { title, isUnfinished: undefined }
+  if (isNewRow(row)) return { ...row, ...own, fields: undefined, ...rest }
+  return { ...row, ...pick(own, [...changedIds]), fields: own, ...rest }
 }

@@ -1,3 +1,4 @@
+import { delay } from 'es-toolkit'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { PersonId } from '../server/demo/people.ts'
@@ -165,6 +166,56 @@ test('whoever comes second is told, and sees the list as it is now', async () =>
   await row(second, '冷库门锁').waitFor()
 })
 
+test('what was typed for a task outlives its window, unless somebody else was faster', async () => {
+  const deciding = await enter('grace')
+  deciding.on('dialog', (question) => question.accept())
+  await row(deciding, 'Camera').click()
+  await tap(deciding, 'Refuse')
+  const comment = top(deciding).getByPlaceholder('Please Fill In')
+  await comment.fill('Ask again in spring')
+  await deciding.reload()
+  await expect.poll(() => comment.inputValue()).toBe('Ask again in spring')
+
+  const [slow, fast] = [await enter('xiaoming'), await enter('chikeung')]
+  slow.on('dialog', (question) => question.accept())
+  const orderNumber = (page: Page) => top(page).getByLabel('Supplier’s order number')
+  for (const page of [slow, fast]) await row(page, '冷库门锁').click()
+  await orderNumber(slow).fill('SLOW-1')
+  await slow.reload()
+  await expect.poll(() => orderNumber(slow).inputValue()).toBe('SLOW-1')
+  await orderNumber(fast).fill('FAST-1')
+  await tap(fast, '提交')
+  await row(fast, '冷库门锁').waitFor({ state: 'detached' })
+  await slow.reload()
+  await told(slow, '已填写(无需填写)')
+  await expect.poll(() => orderNumber(slow).inputValue()).toBe('FAST-1')
+})
+
+test('a handler’s own change is no news to them, whether its answer is late or lost', async () => {
+  const page = await enter('priya')
+  await row(page, 'Mesin kopi').click()
+  await top(page).getByLabel('From', { exact: true }).fill('Kopi Pagi')
+  let isSaved = false
+  await page.route('**/filling', (route) => {
+    isSaved = true
+    return route.continue()
+  })
+  await page.route('**/show_record', async (route) => {
+    const isRenewal = isSaved
+    isSaved = false
+    if (isRenewal) await delay(1000)
+    await route.continue()
+  })
+  await page.route('**/filling', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await tap(page, 'Buy it')
+  await told(page, 'Service error, please try again')
+  await tap(page, 'Buy it')
+  await told(page, 'Approval Comments')
+  await tap(page, 'Sure')
+  await row(page, 'Mesin kopi').waitFor({ state: 'detached' })
+  await row(page, '手持扫码枪').waitFor()
+})
+
 test('the list is narrowed by words, state and filter', async () => {
   const page = await enter('grace', '/m/pages/approval-processes/index?type=handling')
   await row(page, 'Label printer').waitFor()
@@ -201,6 +252,7 @@ test('a lost answer or a late decision ends in what the task came to', async () 
   await button(budi, 'Lulus').waitFor()
 
   await row(grace, 'Surabaya').click()
+  await top(grace).getByRole('checkbox', { checked: false }).check()
   await tap(grace, 'Refuse')
   await top(grace).getByPlaceholder('Please Fill In').fill('Too busy')
   await tap(grace, 'Back')

@@ -2,7 +2,7 @@ import type { MessageCategory, MessageEvent, MessageSegment } from '../../src/ap
 import { newId } from '../base/ids.ts'
 import type { Language } from '../base/language.ts'
 import type { Platform } from '../platform.ts'
-import { findUser, readerLanguage } from '../users/accounts.ts'
+import { nicknameOf, readerLanguage } from '../users/accounts.ts'
 
 export interface Message {
   to: string
@@ -88,7 +88,7 @@ export function tellOfRequestToJoin(
 
 /** "Grace Chan has joined Harbour Trading", in the reader's language; without a text only the two names. */
 function sentence({ db }: Platform, { to, person, organizationId }: Notice, text?: keyof typeof texts) {
-  const name = findUser(db, person)?.nickname ?? ''
+  const name = nicknameOf(db, person)
   const organization = db.get<{ name: string }>('SELECT name FROM organizations WHERE id = ?', [
     organizationId,
   ])?.name

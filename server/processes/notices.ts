@@ -3,7 +3,7 @@ import type { MessageEvent, MessageSegment } from '../../src/api/types/messages.
 import type { Language } from '../base/language.ts'
 import { sendMessage } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
-import { findUser, readerLanguage } from '../users/accounts.ts'
+import { nicknameOf, readerLanguage } from '../users/accounts.ts'
 import type { Run, Task } from './store.ts'
 
 interface Notice {
@@ -80,7 +80,7 @@ function send(
   { to, step, processTodoId, detail }: { to: string; step: number; processTodoId: string; detail: string },
 ): void {
   const language = readerLanguage(platform.db, to)
-  const applicant = findUser(platform.db, run.applicantId)?.nickname ?? ''
+  const applicant = nicknameOf(platform.db, run.applicantId)
   const text = say[language](applicant, [run.name, detail].filter(Boolean).join(' · '))
   const place = { instanceId: run.id, nodeId: run.steps[step]?.id ?? '', processTodoId }
   const segment: MessageSegment =

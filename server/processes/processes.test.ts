@@ -153,7 +153,7 @@ describe('a request', () => {
     expect((await open(chikeung!, launched!.id)).status).toBe('REJECTED')
   })
 
-  it('survives a restart, and the departure of its handler', async () => {
+  it('survives a restart, and the departure of its handler and its applicant', async () => {
     const folder = mkdtempSync(join(tmpdir(), 'processes-'))
     onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
     const database = join(folder, 'platform')
@@ -163,11 +163,13 @@ describe('a request', () => {
 
     const data = new Database(database)
     data.run(`DELETE FROM memberships WHERE userId IN ('priya', 'budi') AND organizationId = 'harbour'`)
+    data.run(`UPDATE users SET nickname = 'Somebody', cancelledAt = '2026-01-01' WHERE id = 'xiaoming'`)
     data.close()
 
     demo = startDemo({ database })
     const grace = await enter('grace')
     const id = await taskOf(grace, 'Kettle')
+    expect(await latestMessage(grace)).toBe('Somebody asks for your approval: Purchase order · Kettle')
     expect(await handlers(grace, id)).toEqual(['priya FORWARDED_END', 'grace PENDING'])
     expect((await act(grace, id, 'pass')).status).toBe(200)
 

@@ -32,6 +32,10 @@ const living = 'SELECT * FROM users WHERE cancelledAt IS NULL'
 
 export const findUser = (db: Database, id: string) => db.get<User>(`${living} AND id = ?`, [id])
 
+/** Also of somebody whose account is cancelled. */
+export const nicknameOf = (db: Database, id: string) =>
+  db.get<Pick<User, 'nickname'>>('SELECT nickname FROM users WHERE id = ?', [id])?.nickname ?? ''
+
 /** The caller's own account. It may have been cancelled a moment ago. */
 export function openAccount(db: Database, id: string): User {
   const user = findUser(db, id)

@@ -8,7 +8,9 @@ import { t, type TextKey } from '@/locales'
 import { markPlace, pageAddress, relaunch, toast, usePage } from '@/platform'
 import { oneAtATime } from '@/utils/oneAtATime'
 import { phrase } from '@/utils/phrase'
+import { keepWhileUnseen } from '../form/keptTyping'
 import { useLoader } from '../useLoader'
+import { isWaiting } from './approvalStates'
 import { decisions } from './decisions'
 import { tellOutcome } from './openTask'
 
@@ -41,6 +43,7 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     handlers: [] as MemberValue[],
     method: '' as EndorsementType | '',
   })
+  Object.assign(form, keepWhileUnseen(() => ['', form]).take())
 
   const settings = computed(() => task.value?.processNode?.extra)
   const signRequired = computed(
@@ -95,13 +98,18 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     const missing = findMissing()
     if (missing) return toast(missing)
     const isHere = markPlace()
-    if (!handler && (await hasNews())) return toast(t('uniApp.recordChanged'))
+    const toList = () =>
+      isHere() && relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+    if (!handler && (await hasNews())) {
+      if ((await load()) && !isWaiting(task.value.status)) toList()
+      return
+    }
     const signature = await takeSignature()
     if (signature === undefined) return
     if (!(await quietly(send[type](signature)))) {
       if (!(await load()) || !tellOutcome(task.value)) return
     }
-    if (isHere()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+    toList()
   })
 
   return { form, task, failure, load, signRequired, remarkRequired, sending: submit.isBusy, submit }

@@ -1,8 +1,12 @@
+import { isEmptyObject } from 'es-toolkit'
 import { computed } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approvals'
+import type { FieldValues, MemberValue } from '@/core/fields'
 import { t, type TextKey } from '@/locales'
 import { markPlace, openPage, pageAddress, relaunch, showActionSheet, toast } from '@/platform'
+import { useUserStore } from '@/stores/user'
+import { oneAtATime } from '@/utils/oneAtATime'
 import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
 import { answerTo } from '../record/answerTo'
@@ -10,7 +14,6 @@ import { askToLeave } from '../record/askToLeave'
 import { followOthers } from '../record/followOthers'
 import { useNewOptions } from '../record/useNewOptions'
 import { isReady } from '../record/useSubmitForm'
-import { oneAtATime } from '@/utils/oneAtATime'
 import { isWaiting } from './approvalStates'
 
 interface Situation {
@@ -18,8 +21,8 @@ interface Situation {
   approvalId: string
   task(): ApprovalTaskDetail | undefined
   form(): FormStore | undefined
-  /** Somebody may have been faster. */
-  reload(): unknown
+  /** Somebody may have been faster. True when the task is closed: the user has been told. */
+  reload(): Promise<boolean>
   /** What is still being loaded doesn't know of a save. */
   outdate(): void
   /** Shows the record as it was saved. Only the server may know what follows from a change. */
@@ -63,6 +66,9 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     return true
   }
 
+  /** What the handler has saved is on its way back to them. */
+  let renewal: unknown
+
   /** Sends what was changed. Without it nothing is decided. */
   const save = oneAtATime(async (): Promise<boolean> => {
     const open = form()
@@ -75,21 +81,33 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     return isSaved === true
   })
 
-  /** Somebody may have changed the record since it was loaded. Nobody decides about what they haven't seen. */
+  /** Somebody may have changed the record since it was loaded. Nobody decides about what they haven't seen: they are told. */
   async function hasNews(): Promise<boolean> {
+    const isHere = markPlace()
+    await renewal
     const latest = await showWork(ApprovalApi.getInstance().findShowRecord(approvalId))
-    const seenAt = form()?.savedValues.lastModifiedAt
-    if (!latest || latest.data.taskRecord.fields.lastModifiedAt === seenAt) return false
+    if (!latest || isKnown(latest.data.taskRecord.fields)) return false
+    // Whoever has changed it may have decided, too.
+    if (await reload()) return true
     await renew()
+    if (isHere()) toast(t('uniApp.recordChanged'))
     return true
+  }
+
+  /** After a lost answer, the latest change is the handler's own. */
+  function isKnown({ lastModifiedAt, lastModifiedBy }: FieldValues): boolean {
+    const open = form()
+    const isUnanswered = open !== undefined && !isEmptyObject(open.unansweredValues)
+    const [author] = (lastModifiedBy ?? []) as MemberValue[]
+    return (
+      lastModifiedAt === open?.savedValues.lastModifiedAt ||
+      (isUnanswered && author?.id === useUserStore().userInfo.id)
+    )
   }
 
   const act = oneAtATime(async (type: ApprovalActionType) => {
     const isHere = markPlace()
-    if ((type === 'pass' || type === 'refuse') && (await hasNews())) {
-      if (isHere()) toast(t('uniApp.recordChanged'))
-      return
-    }
+    if ((type === 'pass' || type === 'refuse') && (await hasNews())) return
     // Whoever takes a form over begins it anew.
     const mayGo = type === 'forwarded' ? !form()?.isEdited || (await askToLeave()) : await save()
     if (!mayGo || !isHere()) return
@@ -97,7 +115,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     openPage(
       pageAddress('/pages/approval-processes/approval', { appId, worksheetId, approvalId, type }),
     ).emit('acceptDataFromOpenerPage', { hasNews })
-    if (type !== 'forwarded') void renew()
+    if (type !== 'forwarded') renewal = renew()
   })
 
   async function submit() {

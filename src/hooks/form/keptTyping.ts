@@ -8,9 +8,10 @@ import type { FormStore } from './formStore'
 
 /**
  * Phones drop windows that are out of sight, and load them anew when their users come back from the camera, or from looking
- * something up. So the window keeps what was typed for as long as nobody sees it. Gives what a form goes on with, once.
+ * something up. So the window keeps what was typed into a page for as long as nobody sees it. `read` names the record, since a
+ * page can show one after the other; `take` gives what was kept for it, once.
  */
-export function useKeptTyping(form: () => FormStore | undefined) {
+export function keepWhileUnseen<Typed>(read: () => [recordId: string, typed: Typed] | undefined) {
   const query: object = usePage().query
   /** Whoever opens a page by a tap begins anew, also where one like it was left in the middle. */
   const goesOn = isOpenAgain()
@@ -21,15 +22,11 @@ export function useKeptTyping(form: () => FormStore | undefined) {
     `typed ${storage.get('userId')} ${JSON.stringify({ ...query, recordId })}`
 
   function keep() {
-    const open = form()
-    const typed = open && readTyping(open)
-    if (!typed) return
-    const { state, key, recordId } = open
-    const [values, savedValues] = [typed.values, open.savedValues].map((all) =>
-      state === 'create' ? all : pick(all, typed.changedIds),
-    )
+    const own = read()
+    if (!own) return
+    const [recordId, typed] = own
     place = placeOf(recordId)
-    windowStorage.set(place, JSON.stringify({ key, values, savedValues }))
+    windowStorage.set(place, JSON.stringify(typed))
   }
 
   function forget() {
@@ -37,18 +34,34 @@ export function useKeptTyping(form: () => FormStore | undefined) {
   }
 
   watchSight((isSeen) => (isSeen ? forget() : keep()))
+  onScopeDispose(forget)
+
+  return {
+    forget,
+    take(recordId?: string): Typed | undefined {
+      const kept = windowStorage.get(placeOf(recordId))
+      windowStorage.remove(placeOf(recordId))
+      return kept && goesOn ? JSON.parse(kept) : undefined
+    },
+  }
+}
+
+/** The same for a record's form. Gives what the one that takes its place goes on with. */
+export function useKeptTyping(form: () => FormStore | undefined) {
+  const { take, forget } = keepWhileUnseen((): [string, FormerForm] | undefined => {
+    const open = form()
+    const typed = open && readTyping(open)
+    if (!typed) return undefined
+    const { state, key, recordId, savedValues } = open
+    const pickKept = (all: Readonly<FieldValues>) => (state === 'create' ? all : pick(all, typed.changedIds))
+    return [recordId, { key, values: pickKept(typed.values), savedValues: pickKept(savedValues) }]
+  })
   // A save may end when nobody is looking any more.
   watch(
     () => form()?.isEdited,
     (isEdited) => isEdited || forget(),
   )
-  onScopeDispose(forget)
-
-  return (recordId?: string): FormerForm | undefined => {
-    const kept = windowStorage.get(placeOf(recordId))
-    windowStorage.remove(placeOf(recordId))
-    return kept && goesOn ? JSON.parse(kept) : undefined
-  }
+  return take
 }
 
 /** What a form holds, with what is being written on pages above it. Nothing while nothing is typed. */

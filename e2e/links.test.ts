@@ -114,6 +114,13 @@ describe('a tab of linked records', () => {
     await field(page, 'orders-customer')
       .getByRole('button', { name: 'Peak Outdoor Supplies', exact: true })
       .waitFor()
+    await field(page, 'orders-customer').locator('button.open').press('Enter')
+    await tick(page, /^Blue Anchor/)
+    await sure(page)
+    await button(page, 'Save').click()
+    await page.getByText('Update Successful').waitFor()
+    await button(page, 'Back').click()
+    await cards(page).getByText('SO-0064').waitFor({ state: 'detached' })
   })
 
   test('loses what a colleague has deleted once somebody has tapped it', async () => {

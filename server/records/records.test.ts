@@ -100,6 +100,24 @@ describe('a list', () => {
     }
   })
 
+  it('is found by each region that its place lies in', async () => {
+    const count = async (operator: string, code: string) =>
+      (await list('customers', { filters: where('customers-area', operator, code) })).total
+    const [tianhe, nanshan] = [await count('EQUAL', '440106'), await count('EQUAL', '440305')]
+    expect(await count('EQUAL', '440300')).toBe(nanshan)
+    expect(await count('EQUAL', '440000')).toBe(tianhe + nanshan)
+    expect(await count('NOT_EQUAL', '440000')).toBe(45 - tianhe - nanshan)
+  })
+
+  it('has no rating without a star, also when somebody has taken theirs back', async () => {
+    const count = async (operator: string) =>
+      (await list('customers', { filters: where('customers-rating', operator) })).total
+    const before = await count('EMPTY')
+    const rated = (await list('customers', { filters: where('customers-rating', 'EQUAL', '3') })).records[0]!
+    await edit('customers', rated.id, { 'customers-rating': 0 })
+    expect([await count('EMPTY'), await count('NOT_EMPTY')]).toEqual([before + 1, 45 - before - 1])
+  })
+
   it('is found by what its card shows', async () => {
     const { id, fields } = (await list('customers')).records[0]!
     const limit = fields['customers-creditLimit'] as number

@@ -42,7 +42,7 @@ export function selectRecords(desk: RecordDesk, selection: RecordSelection): Sto
 }
 
 function createFilter(desk: RecordDesk, conditions: FilterCondition[]) {
-  const context = conditionContext(desk, { anyCase: true })
+  const context = conditionContext(desk, { isSearch: true })
   const test = createRecordFilter(resolveConditionValues(conditions, {}, context), context)
   const read = createValues(
     desk,
@@ -74,13 +74,13 @@ export function createValues(
 
 export function conditionContext(
   { catalogue, worksheet, context, db, organizationId }: RecordDesk,
-  { anyCase }: Pick<ConditionContext, 'anyCase'> = {},
+  { isSearch }: Pick<ConditionContext, 'isSearch'> = {},
 ): ConditionContext {
   return {
     ...context,
     components: catalogue.fieldsOf(worksheet),
     currentUser: { id: catalogue.userId },
-    anyCase,
+    isSearch,
     get departments() {
       return departmentTree(db, organizationId)
     },

@@ -41,3 +41,17 @@ test.each<[field: string, read: (record: WorksheetRecord) => unknown, expected: 
   expect(await namesIn('ASC')).toEqual(expected)
   expect(await namesIn('DESC')).toEqual(expected.toReversed())
 })
+
+test('a choice in somebody’s own words stands where its option does', async () => {
+  const demo = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      addView(platform.db, 'visits', { id: 'last', name: 'Last first', sort: 'visits-result,DESC' })
+    },
+  })
+  const grace = await demo.signIn('grace', 'harbour')
+  const visits = base.replace('orders', 'visits')
+  await grace(`PUT ${visits}/visits-3`, { fields: { 'visits-result': ['other:Moved away'] } })
+  const { records } = (await grace(`GET ${visits}?viewId=last`)).body.data
+  expect(records[0].id).toBe('visits-3')
+})

@@ -1,6 +1,6 @@
 import { getValueField } from '../../../src/core/conditions/index.ts'
-import { hasValue } from '../../../src/core/fields/emptiness.ts'
-import { isSelect, optionsOf } from '../../../src/core/fields/options.ts'
+import { isFilledIn } from '../../../src/core/fields/emptiness.ts'
+import { isSelect, optionsOf, readOtherText } from '../../../src/core/fields/options.ts'
 import { systemFields } from '../../../src/core/fields/systemFields.ts'
 import type { Component, FieldValue } from '../../../src/core/fields/types.ts'
 import { compareTexts } from '../../../src/core/words.ts'
@@ -29,7 +29,7 @@ export function sortRecords(
   const read = component && createReader(db, worksheet, component, context)
   const keys = records.map((record) => {
     const value = read ? read(record) : record[componentId as 'createdAt']
-    return hasValue(value) ? toKey(value) : undefined
+    return isFilledIn(field ?? { type: 'TEXT' }, value) ? toKey(value) : undefined
   })
   const ranks = rankKeys(keys, field?.type === 'DATE' ? compareDates : compareTexts)
   const sign = direction === 'DESC' ? -1 : 1
@@ -46,8 +46,13 @@ export function sortRecords(
 /** Choices are ordered as their options are, everything else by its number or its words. */
 function createKey(desk: RecordDesk, field: Component | undefined): (value: FieldValue) => Key {
   if (field && isSelect(field)) {
-    const places = new Map(optionsOf(field).map(({ key }, place) => [key, place]))
-    return (value) => places.get([value].flat()[0] as string)
+    const options = optionsOf(field)
+    const places = new Map(options.map(({ key }, place) => [key, place]))
+    const other = options.findIndex((option) => option.customOtherFlag)
+    return (value) => {
+      const [first] = [value].flat()
+      return readOtherText(first) === undefined ? places.get(first as string) : other
+    }
   }
   const toWords = field && createWording(desk)(field.type)
   return (value) => (typeof value === 'number' || !toWords ? (value as Key) : toWords(value, field))

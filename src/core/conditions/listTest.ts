@@ -17,7 +17,10 @@ export function createListTest({ filterType, operand, field, context }: Comparis
   const elements = getEntries(operand).map(({ text, fields }) => fields?.targetId ?? fields?.code ?? text)
   const wanted = [...new Set(toKeys(elements))]
   const tests: Partial<Record<FilterType, () => (keys: string[]) => boolean>> = {
-    EQUAL: () => (keys) => keys.length === wanted.length && wanted.every((key) => keys.includes(key)),
+    EQUAL: () =>
+      field.type === 'AREA' && context.isSearch
+        ? (keys) => keys.some((code) => wanted.some((region) => liesWithin(code, region)))
+        : (keys) => keys.length === wanted.length && wanted.every((key) => keys.includes(key)),
     CONTAIN: () => (keys) => keys.some((key) => wanted.includes(key)),
     CONTAIN_ALL: () => (keys) => wanted.every((key) => keys.includes(key)),
     BELONG: () => createBranchTest(wanted, context.departments),
@@ -47,6 +50,10 @@ function createOptionLabel(select: Component) {
     return labels.get(key) ?? (readOtherText(key) === undefined ? key : (other?.value ?? key))
   }
 }
+
+/** The codes of a city and its districts begin alike: 440300 and 440305. */
+const liesWithin = (code: string, region: string) =>
+  code.length === region.length && code.startsWith(region.replace(/(00)+$/, ''))
 
 /** Whether one of the departments is in the branches that grow from the given ones. */
 function createBranchTest(ids: string[], root: DepartmentNode | null | undefined) {

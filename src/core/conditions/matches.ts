@@ -1,4 +1,4 @@
-import { hasValue } from '../fields/emptiness.ts'
+import { hasValue, isFilledIn } from '../fields/emptiness.ts'
 import { readPresent } from '../fields/records.ts'
 import { systemFields } from '../fields/systemFields.ts'
 import type { FieldValues } from '../fields/types.ts'
@@ -79,14 +79,16 @@ function createConditionTest(condition: FilterCondition, context: ConditionConte
 
 function createFieldTest(condition: FilterCondition, context: ConditionContext): ValueTest {
   const { componentId, componentType, value } = condition
-  const isFilled = systemFields.has(componentId) ? isSomebody : hasValue
+  const field = getTestedField(componentId, componentType, context.components)
+  const isPresent = (fieldValue: unknown) =>
+    field && context.isSearch ? isFilledIn(field, fieldValue) : hasValue(fieldValue)
+  const isFilled = systemFields.has(componentId) ? isSomebody : isPresent
   const filterType = withoutOperand(condition) ?? condition.filterType
   if (filterType === 'EMPTY') return (fieldValue) => !isFilled(fieldValue)
   if (filterType === 'NOT_EMPTY') return isFilled
 
   // What it refers to doesn't exist.
   if (value?.custom) return () => false
-  const field = getTestedField(componentId, componentType, context.components)
   return (field && createValueTest({ filterType, operand: value, field, context })) ?? (() => false)
 }
 

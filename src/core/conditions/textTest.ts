@@ -5,7 +5,7 @@ import type { FilterType } from './types.ts'
 import type { Comparison, ValueTest } from './valueTests.ts'
 
 export function createTextTest({ filterType, operand, context }: Comparison): ValueTest | undefined {
-  const fold = context.anyCase && filterType !== 'EQUAL' ? foldText : sameText
+  const fold = context.isSearch && filterType !== 'EQUAL' ? foldText : sameText
   const texts = getEntries(operand).map(({ text }) => fold(String(text ?? '')))
   const parts = texts.filter(Boolean)
   const whole = texts.join(',')

@@ -72,6 +72,9 @@ export interface ConditionContext extends Clock {
   currentUser?: { id: string } | null
   /** The organization's department tree. */
   departments?: DepartmentNode | null
-  /** Whether capital letters don't matter in a part of a text. They don't to somebody who looks for records. */
-  anyCase?: boolean
+  /**
+   * Somebody looks for records. Capital letters don't matter in a part of a text then, a region stands for all within it, and
+   * no star is no rating.
+   */
+  isSearch?: boolean
 }

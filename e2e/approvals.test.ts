@@ -86,6 +86,10 @@ test('somebody asks for leave, somebody else changes, signs and passes it, and t
   await row(deciding, 'Moving house').waitFor()
   expect(sent).toEqual(['attachments', 'attachments', 'pass'])
   expect(await row(deciding, 'Sailing course').count()).toBe(0)
+  await deciding.goBack()
+  await top(deciding)
+    .getByRole('button', { name: /^My Backlog/ })
+    .waitFor()
 
   await asking.goto(`${app.address}/m/pages/approval-processes/index?type=myInitiate`)
   const launched = row(asking, 'Sailing course')

@@ -52,7 +52,8 @@ const addFiles = (page: Page, name: string, files: ReturnType<typeof text>[]) =>
 
 async function sign(page: Page) {
   const paper = page.getByRole('dialog').locator('canvas')
-  // The drawer has come to a rest.
+  // The pen is there, and the drawer has come to a rest.
+  await button(page, 'Sign with my name').waitFor()
   await paper.click({ trial: true })
   const { x, y } = (await paper.boundingBox())!
   await page.mouse.move(x + 40, y + 60)

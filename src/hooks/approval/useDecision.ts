@@ -5,7 +5,7 @@ import type { ApprovalActionType, EndorsementType } from '@/api/types/approvals'
 import { UploadApi } from '@/api/UploadApi'
 import type { Attachment, MemberValue } from '@/core/fields'
 import { t, type TextKey } from '@/locales'
-import { markPlace, pageAddress, relaunch, toast, usePage } from '@/platform'
+import { markPlace, toast, usePage } from '@/platform'
 import { oneAtATime } from '@/utils/oneAtATime'
 import { phrase } from '@/utils/phrase'
 import { keepWhileUnseen } from '../form/keptTyping'
@@ -13,6 +13,7 @@ import { useLoader } from '../useLoader'
 import { isWaiting } from './approvalStates'
 import { decisions } from './decisions'
 import { tellOutcome } from './openTask'
+import { showOpenTasks } from './showOpenTasks'
 
 interface Subject {
   worksheetId: string
@@ -98,8 +99,7 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     const missing = findMissing()
     if (missing) return toast(missing)
     const isHere = markPlace()
-    const toList = () =>
-      isHere() && relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+    const toList = () => isHere() && showOpenTasks()
     if (!handler && (await hasNews())) {
       if ((await load()) && !isWaiting(task.value.status)) toList()
       return

@@ -4,7 +4,7 @@ import { ApprovalApi } from '@/api/ApprovalApi'
 import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approvals'
 import type { FieldValues, MemberValue } from '@/core/fields'
 import { t, type TextKey } from '@/locales'
-import { markPlace, openPage, pageAddress, relaunch, showActionSheet, toast } from '@/platform'
+import { markPlace, openPage, pageAddress, showActionSheet, toast } from '@/platform'
 import { useUserStore } from '@/stores/user'
 import { oneAtATime } from '@/utils/oneAtATime'
 import { showWork } from '../common/showWork'
@@ -15,6 +15,7 @@ import { followOthers } from '../record/followOthers'
 import { useNewOptions } from '../record/useNewOptions'
 import { isReady } from '../record/useSubmitForm'
 import { isWaiting } from './approvalStates'
+import { showOpenTasks } from './showOpenTasks'
 
 interface Situation {
   appId: string
@@ -122,7 +123,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     const isHere = markPlace()
     // Only the answer may have been lost.
     const isFilled = (await save()) || task()?.status === 'FILLED'
-    if (isFilled && isHere()) relaunch(pageAddress('/pages/approval-processes/index', { type: 'todo' }))
+    if (isFilled && isHere()) showOpenTasks()
   }
 
   async function chooseAction() {

@@ -66,6 +66,12 @@ it('is joined by asking, and left again while nobody has answered', async () => 
   expect(await mine('?memberStatus=PENDING')).toEqual([])
 })
 
+it('tells who helps from outside how to join: the team isn’t among theirs', async () => {
+  const oscar = await demo.signIn('oscar')
+  const { status, body } = await oscar(`POST ${tenant}/employees/apply_join`, { code: 'HARBOUR1' })
+  expect([status, body.message]).toEqual([400, expect.stringContaining('ask the team to invite you')])
+})
+
 it('is joined by an invitation, which only the invited person can accept', async () => {
   const ivy = await demo.signIn('ivy')
   const pending = `GET ${tenant}/member_invites?page=1&size=5&sort=createdAt,DESC&activationFlag=false`

@@ -207,6 +207,12 @@ export const texts = {
     'zh-HK': '你已是此團隊成員或已申請加入',
     'zh-CN': '你已是该团队成员或已申请加入',
   },
+  helpsFromOutside: {
+    'en-US': 'You help this team from outside. To join it, ask the team to invite you',
+    id: 'Anda membantu tim ini dari luar. Untuk bergabung, mintalah undangan dari tim',
+    'zh-HK': '你是此團隊的外部協作者。如要加入，請向團隊索取邀請',
+    'zh-CN': '你是该团队的外部协作者。如需加入，请让团队邀请你',
+  },
   alreadyInvited: {
     'en-US': 'This person already belongs to the team or has been invited',
     id: 'Orang ini sudah menjadi anggota tim atau sudah diundang',

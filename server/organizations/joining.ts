@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { MemberInvitation } from '../../src/api/types/organizations.ts'
 import type { SignedIn } from '../access/caller.ts'
+import { findMembership } from '../access/memberships.ts'
 import type { Database } from '../base/database.ts'
 import { readJson } from '../base/fields.ts'
 import { readPaging } from '../base/paging.ts'
@@ -138,7 +139,11 @@ export function joiningRoutes(platform: Platform) {
        ON CONFLICT DO NOTHING`,
       [organization.id, userId, now().toISOString()],
     )
-    if (!added) throw new Refusal(400, 'alreadyMember')
+    if (!added) {
+      // Their work goes on meanwhile, and the team isn't listed among theirs.
+      const isHelper = findMembership(db, userId, organization.id)?.memberType === 'OUTSOURCING'
+      throw new Refusal(400, isHelper ? 'helpsFromOutside' : 'alreadyMember')
+    }
     tellOfRequestToJoin(platform, { person: userId, organizationId: organization.id })
     return done(c)
   })

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { createApp } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { Organization } from '@/api/types/organizations'
 import type { HttpAnswer, HttpRequest, PageAddress } from '@/platform'
 import { goBack, openPage, pageAddress, relaunch, storage, topPage, windowStorage } from '@/platform'
+import { tabBarState } from '@/platform/chrome/tabBar'
 import { registerPages } from '@/platform/start'
 import { stores } from '@/stores'
 import { useConfigStore } from '@/stores/config'
@@ -97,6 +99,18 @@ it.each([
 ])('is called as the site says, else as it was built (%o)', (siteTitle, titles) => {
   setRuntimeConfig({ ...site, siteTitle })
   expect([titleOfSite('id'), titleOfSite('zh-cn')]).toEqual(titles)
+})
+
+it('a window that comes back to its organization after a reload says how many messages wait there', async () => {
+  saveToken({ accessToken: 'a', refreshToken: 'b' })
+  const own = { id: 'own', name: 'Own', memberType: 'PERMANENT' } as Organization
+  const other = { ...own, id: 'other' }
+  useTenantStore().$patch({ tenants: [own, other], tenantId: 'other' })
+  windowStorage.set('tenantId', 'own')
+  server.replies['/messages/statistics'] = { code: 200, data: { unReadCount: 9 } }
+  history.replaceState(null, '', '/pages/settings/home/index')
+  await openFirstPage()
+  await vi.waitFor(() => expect(tabBarState.items[0]?.badge).toBe('9'))
 })
 
 it('requests name the organization of what is open, page by page', () => {

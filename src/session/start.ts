@@ -30,7 +30,7 @@ const siteAddressPage = '/pages/settings/system/site-setting?showBackAction=0'
 /** Opens the page that the address names, if the user may see it; else the one that the user should start with. */
 export async function openFirstPage() {
   provideSession(loginState)
-  useTenantStore().resume()
+  const isBack = useTenantStore().resume()
   useMessageStore().showUnread()
   // All windows share one login. What was begun as one person must not be saved as another.
   storage.watch('userId', restartApp)
@@ -38,6 +38,8 @@ export async function openFirstPage() {
   if (!(await findSite())) return showAddress(siteAddressPage)
   if (!isStandaloneApp()) return UseHostLaunch().onLaunchTavlyMP()
 
+  // Not every page with the tab bar asks for the number of messages.
+  if (isBack && isLoggedIn()) void quietly(useMessageStore().getMessagesStatistic())
   const address = startAddress()
   if (address && mayOpen(address)) return showAddress(address)
   if (address) awaitPage(address)

@@ -42,11 +42,16 @@ export const useTenantStore = defineStore('tenant', {
       useWorkbenchStore().openTeam(nextId)
     },
 
-    /** After a reload this window stays in its organization, whichever one another window has entered meanwhile. */
-    resume() {
+    /**
+     * After a reload this window stays in its organization, whichever one another window has entered meanwhile. True when it
+     * had to come back: what the device remembered was the other one's.
+     */
+    resume(): boolean {
       const own = this.tenants.find(({ id }) => id === windowStorage.get('tenantId'))
-      if (own && own.id !== this.tenantId) this.setTenantInfo(own)
+      const isBack = own !== undefined && own.id !== this.tenantId
+      if (isBack) this.setTenantInfo(own)
       if (this.tenants.length) this.showMessageTab()
+      return isBack
     },
 
     showMessageTab() {

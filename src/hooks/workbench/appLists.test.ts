@@ -2,6 +2,7 @@
 import { createApp, effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { provideSession } from '@/api/client/session'
+import type { Organization } from '@/api/types/organizations'
 import { routes, tabBarItems } from '@/pages/routes'
 import { openPage, pageAddress, relaunch, type HttpRequest } from '@/platform'
 import { registerPages } from '@/platform/start'
@@ -38,4 +39,18 @@ it('the lists of the Workbench and of tasks keep to their organization while an 
   ])
   effectScope().run(() => useApprovalList())
   await vi.waitFor(() => expect(asked).toEqual(Array(6).fill('own')))
+})
+
+it('an organization that the user no longer helps from outside is not asked for its applications', async () => {
+  const helped = { id: 'helped', name: 'Helped', memberType: 'OUTSOURCING' } as Organization
+  const showOutside = async () => {
+    asked.length = 0
+    await loadAppList.outsourcingGroup()
+    await loadAppList.outsourcingApp()
+    return asked.length
+  }
+  useTenantStore().tenants = [helped]
+  expect(await showOutside()).toBe(1)
+  useTenantStore().tenants = []
+  expect(await showOutside()).toBe(0)
 })

@@ -28,12 +28,14 @@ export const loadAppList: { [Kind in AppListKind]: () => Promise<AppLists[Kind]>
     const teams = useTenantStore().tenants.filter(({ memberType }) => memberType === 'OUTSOURCING')
     const { tabActName, setTabActName } = useWorkbenchStore()
     const isChosen = teams.some(({ id }) => id === tabActName.outsourcingGroup)
-    if (teams[0] && !isChosen) setTabActName('outsourcingGroup', teams[0].id)
+    if (!isChosen) setTabActName('outsourcingGroup', teams[0]?.id ?? '')
     return teams.map(toTab)
   },
 
+  /** The device may remember an organization that the user no longer helps. That needs no message: its card goes, or says so. */
   async outsourcingApp() {
     const teamId = useWorkbenchStore().tabActName.outsourcingGroup
-    return teamId ? (await api().get({ ...workbenchPages.app, teamId })).data.records : []
+    if (!teamId) return []
+    return (await api().get({ ...workbenchPages.app, teamId }, { ownWords: [403] })).data.records
   },
 }

@@ -298,6 +298,13 @@ test('what was typed is there when the phone has dropped the window, even in the
   await name.waitFor()
   expect(await name.inputValue()).toBe('Dropped')
   await contact.fill('Ms Wong')
+
+  // A colleague finds the record before its author knows that it is there.
+  const colleague = await app.enter('grace', { path: customers })
+  await top(colleague).getByRole('button', { name: 'Dropped' }).click()
+  await top(colleague).getByLabel('Notes', { exact: true }).fill('Called back')
+  await button(colleague, 'Save').click()
+  await colleague.getByText('Update Successful').waitFor()
   await button(phone, 'Sure').click()
 
   const saved = top(phone).getByRole('button', { name: 'Dropped' })
@@ -306,6 +313,7 @@ test('what was typed is there when the phone has dropped the window, even in the
   await saved.click()
   await contact.waitFor()
   expect(await contact.inputValue()).toBe('Ms Wong')
+  expect(await top(phone).getByLabel('Notes', { exact: true }).inputValue()).toBe('Called back')
 
   await contact.fill('Mr Wong')
   await phone.reload()
@@ -363,6 +371,22 @@ test('what was typed in a dropped window is not shown to somebody else', async (
   await phone.goBack()
   await name.waitFor()
   expect(await name.inputValue()).toBe('')
+})
+
+test('what an action asks for is still being filled in when the phone has dropped the window', async () => {
+  const phone = await app.enter('grace', { path: `${inquiry}3` })
+  phone.on('dialog', (question) => question.accept())
+  const asked = phone.getByRole('dialog')
+  await button(phone, 'Add as customer').click()
+  await asked.getByLabel('Customer', { exact: true }).fill('Met on the road')
+  await phone.reload()
+  await expect.poll(() => asked.getByLabel('Customer', { exact: true }).inputValue()).toBe('Met on the road')
+  await button(phone, 'Sure').click()
+  await phone.getByText('Operation Success').waitFor()
+  await top(phone).getByRole('button', { name: 'Met on the road' }).first().waitFor()
+  await phone.reload()
+  await button(phone, 'Rate customer').waitFor()
+  expect(await asked.count()).toBe(0)
 })
 
 async function signInAgain(phone: Page, person: 'grace' | 'noah' | 'priya') {

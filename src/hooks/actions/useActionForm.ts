@@ -14,6 +14,7 @@ import { followOthers } from '../record/followOthers'
 import { linkToMain } from '../record/linkToMain'
 import { findLimits, mayWrite } from '../form/fieldPermissions'
 import type { FormSetup } from '../form/formSetup'
+import { useKeptTyping } from '../form/keptTyping'
 import { createFormStore, type FormStore } from '../form/formStore'
 import { roundRecordDigits } from '../form/roundRecordDigits'
 import { useNewOptions } from '../record/useNewOptions'
@@ -33,7 +34,7 @@ const role = 'CUSTOM'
 export function useActionForm(
   access: RecordAccess,
   shown: Pick<FormStore, 'appId' | 'worksheetId' | 'recordId' | 'fields' | 'savedValues'>,
-  { writeComponents }: WorksheetAction,
+  { id: actionId, writeComponents }: WorksheetAction,
   target: ActionTarget,
 ) {
   const { appId } = shown
@@ -60,6 +61,8 @@ export function useActionForm(
     return record ? openSaved(setup, record, rules) : openNew(setup)
   })
 
+  const takeTyping = useKeptTyping(() => form.value, `${actionId} ${shown.recordId} `)
+
   // A new record is nowhere but here: its fields follow by themselves.
   followLinks(
     () => form.value,
@@ -81,9 +84,11 @@ export function useActionForm(
     const { worksheetId, fields, savedValues } = shown
     const { linkedBy } = target
     const main = linkedBy ? { worksheetId, linkedBy, fields, values: savedValues } : undefined
-    const values = linkToMain(setup.worksheet, main)
-    const created = createFormStore({ ...setup, state: 'create', values, main })
-    void created.fillDefaults()
+    const former = takeTyping()
+    const values = former?.savedValues ?? linkToMain(setup.worksheet, main)
+    const created = createFormStore({ ...setup, state: 'create', values, main, former })
+    if (former) created.missAnswer(former.unansweredValues ?? {})
+    else void created.fillDefaults()
     return created
   }
 
@@ -94,7 +99,7 @@ export function useActionForm(
     rules: readonly ActionWriteRule[],
   ) {
     const values = { ...roundRecordDigits(setup.worksheet.components, fields), rowId }
-    const former = form.value
+    const former = form.value ?? takeTyping(recordId)
     const saved = createFormStore({ ...setup, state: 'edit', recordId, values, former })
     if (former) return saved
     const begun = rules.filter(({ value }) => value).map(({ componentId }) => componentId)

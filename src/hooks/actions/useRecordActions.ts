@@ -6,6 +6,7 @@ import { coreContext, t } from '@/locales'
 import { showModal, toast } from '@/platform'
 import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
+import { keepWhileUnseen } from '../form/keptTyping'
 import { describeObstacle, describeOutcome } from './actionTarget'
 
 /** What the worksheet offers to do with the record on the page. `changed`: the record isn't as it is shown any more. */
@@ -14,6 +15,12 @@ export function useRecordActions(form: () => FormStore, changed: () => void) {
   const offered = shallowRef<WorksheetAction[]>([])
   /** The one whose fields are being filled in. */
   const asking = shallowRef<WorksheetAction>()
+
+  /** The phone may drop the window while somebody fills in a field, such as for its camera. */
+  const placeOf = (recordId: string) => `asking ${recordId}`
+  const { take: takeAsking } = keepWhileUnseen((): [string, string] | undefined =>
+    asking.value ? [placeOf(form().recordId), asking.value.id] : undefined,
+  )
 
   /** They follow the record on the page, and what it holds now. */
   const actions = computed(() => {
@@ -28,7 +35,10 @@ export function useRecordActions(form: () => FormStore, changed: () => void) {
     form,
     async ({ worksheetId, viewId, recordId }) => {
       const reply = await quietly(api.worksheetActions(worksheetId, { viewId, recordId }))
-      if (reply && recordId === form().recordId) offered.value = reply.data.records
+      if (!reply || recordId !== form().recordId) return
+      offered.value = reply.data.records
+      const leftId = takeAsking(placeOf(recordId))
+      asking.value ??= offered.value.find(({ id }) => id === leftId)
     },
     { immediate: true },
   )

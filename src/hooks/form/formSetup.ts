@@ -61,6 +61,8 @@ export interface FormerForm {
   readonly key: string
   readonly savedValues: Readonly<FieldValues>
   readonly values: Readonly<FieldValues>
+  /** What the server may have, since no answer said so. */
+  readonly unansweredValues?: Readonly<FieldValues>
   /** None after the window was loaded anew. */
   readonly editing?: Editing
 }

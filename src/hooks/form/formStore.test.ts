@@ -232,6 +232,43 @@ describe('a record that is loaded anew while its form is used', () => {
     expect(form.values.choice).toEqual(['new', 'c', 'd'])
     expect(form.values.files).toEqual([{ id: 'new' }, ...files().slice(1)])
   })
+
+  it('shows new rows once that have arrived without an answer', async () => {
+    const columns: Component[] = [
+      { id: 'amount', type: 'DIGIT' },
+      { id: 'product', type: 'REFERENCE_RECORD' },
+      { id: 'sum', type: 'FORMULA' },
+    ]
+    const fields: Component[] = [{ id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: columns }]
+    const tea = { id: '1', rowId: 'tea' }
+    const saved = (rowId: string, amount: number) => ({
+      id: rowId,
+      rowId,
+      fields: { amount, product: [{ ...tea, title: 'Tea' }], sum: 9 },
+    })
+    const added = (rowId: string, amount: string): SubFormRow => ({
+      rowId,
+      operateType: 'CREATE',
+      amount,
+      product: [tea],
+      sum: 0,
+    })
+    let records = [saved('old', 3)]
+    const load = async (former?: FormSetup['former']) => {
+      const access = accessWith({ findLinkedRecords: async () => ({ records, total: records.length }) })
+      const form = open(fields, { lines: records.length }, { former, access })
+      await vi.waitFor(() => expect(form.hasAllRows('lines')).toBe(true))
+      return form
+    }
+
+    const former = await load()
+    former.setValue('lines', [records[0], added('T_1', '3'), added('T_2', '4')], 'user')
+    former.missAnswer(former.getSubmitValues())
+    former.setValue('lines', [...(former.values.lines as SubFormRow[]), added('T_3', '5')], 'user')
+    records = [...records, saved('first', 3), saved('second', 4), saved('theirs', 5)]
+    const form = await load(former)
+    expect(names(form.values.lines)).toEqual(['old', 'first', 'second', 'theirs', 'T_3'])
+  })
 })
 
 it('shows what was changed in a linked record, and keeps what was typed or taken over from it', async () => {

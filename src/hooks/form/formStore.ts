@@ -9,6 +9,7 @@ import {
   type FieldValue,
   type FieldValues,
   type LinkedRecord,
+  type SubFormRow,
 } from '@/core/fields'
 import { generateKey } from '@/core/fields/keys'
 import { combineFlags, type FieldFlags, type RuleEffects } from '@/core/rules'
@@ -24,7 +25,7 @@ import { createValues, isMissing, isSame } from './formValues'
 import { runProgram } from './runProgram'
 import { hasTab, rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
 import { comesApart, createSavedRows, linksOf, renewRows, replaceRows } from './savedRows'
-import { mergeValues } from './sharedLists'
+import { mergeValues, withoutArrived } from './sharedLists'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
 
@@ -94,7 +95,8 @@ export function createFormStore(setup: FormSetup) {
     const field = model.registry.get(id)!
     // Until the rows were here, a default may have replaced them.
     const isReplaced = field.type === 'SUBFORM' && !Array.isArray(before)
-    values[id] = isReplaced ? keepReplacedRows(id, now) : mergeValues(field, before, now, stored)
+    const own = withoutArrived(field, now as SubFormRow[], former?.unansweredValues?.[id], before, stored)
+    values[id] = isReplaced ? keepReplacedRows(id, now) : mergeValues(field, before, own, stored)
     if (former) void catchUp()
   })
   if (state === 'edit') {
@@ -281,6 +283,8 @@ export function createFormStore(setup: FormSetup) {
     catchUp,
     restore,
     acceptSaved,
+    /** What is on its way to the server. */
+    sending: undefined as FieldValues | undefined,
     get unansweredValues() {
       return unanswered.value
     },

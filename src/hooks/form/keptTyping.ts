@@ -46,22 +46,24 @@ export function keepWhileUnseen<Typed>(read: () => [recordId: string, typed: Typ
   }
 }
 
-/** The same for a record's form. Gives what the one that takes its place goes on with. */
-export function useKeptTyping(form: () => FormStore | undefined) {
+/** The same for a record's form. Gives what the one that takes its place goes on with. A page may hold forms in other `part`s. */
+export function useKeptTyping(form: () => FormStore | undefined, part = '') {
   const { take, forget } = keepWhileUnseen((): [string, FormerForm] | undefined => {
     const open = form()
     const typed = open && readTyping(open)
     if (!typed) return undefined
     const { state, key, recordId, savedValues } = open
+    const unansweredValues = { ...open.unansweredValues, ...open.sending }
     const pickKept = (all: Readonly<FieldValues>) => (state === 'create' ? all : pick(all, typed.changedIds))
-    return [recordId, { key, values: pickKept(typed.values), savedValues: pickKept(savedValues) }]
+    const kept = { key, unansweredValues, values: pickKept(typed.values), savedValues: pickKept(savedValues) }
+    return [part + recordId, kept]
   })
   // A save may end when nobody is looking any more.
   watch(
     () => form()?.isEdited,
     (isEdited) => isEdited || forget(),
   )
-  return take
+  return (recordId = '') => take(part + recordId)
 }
 
 /** What a form holds, with what is being written on pages above it. Nothing while nothing is typed. */

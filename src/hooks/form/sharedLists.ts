@@ -1,4 +1,5 @@
 import { differenceBy, keyBy, uniqBy } from 'es-toolkit'
+import { computedTypes } from '@/core/defaults'
 import {
   readOtherText,
   writeOtherText,
@@ -8,6 +9,7 @@ import {
   type SubFormRow,
 } from '@/core/fields'
 import { readValue } from '@/core/fields/records'
+import { parseNumber } from '@/core/numbers'
 import { isSame } from './formValues'
 
 /** An option, a file, a person or a linked record. Default values may give just its id. */
@@ -78,6 +80,37 @@ export function mergeRows(
     return { ...change, ...Object.fromEntries(merged), fields: row.fields }
   }
 }
+
+/**
+ * The rows of a form, less the new ones that the server has already, though no answer said so. It gives rows names of its own:
+ * what was filled in tells which they are.
+ */
+export function withoutArrived(
+  { type, referenceWorksheetComponents }: ComponentModel,
+  rows: SubFormRow[],
+  unanswered: FieldValue,
+  before: FieldValue,
+  stored: readonly SubFormRow[],
+): SubFormRow[] {
+  if (type !== 'SUBFORM' || !Array.isArray(unanswered)) return rows
+  const filledIn = (referenceWorksheetComponents ?? []).filter(
+    (column) => !computedTypes.includes(column.type!),
+  )
+  const sentIds = new Set(rowsIn(unanswered).map(rowIdOf))
+  const arrived = differenceBy([...stored], rowsIn(before), rowIdOf)
+  return rows.filter((row) => {
+    if (row.operateType !== 'CREATE' || !sentIds.has(row.rowId)) return true
+    const place = arrived.findIndex((other) =>
+      filledIn.every(({ id = '' }) => isSame(contentOf(readValue(row, id)), contentOf(readValue(other, id)))),
+    )
+    if (place >= 0) arrived.splice(place, 1)
+    return place < 0
+  })
+}
+
+/** Links, files and people come back with more than was sent, and typed numbers as numbers. */
+const contentOf = (value: FieldValue): FieldValue =>
+  Array.isArray(value) ? entriesOf(value).map(keyOf) : (parseNumber(value) ?? value)
 
 const rowIdOf = ({ rowId }: SubFormRow) => rowId
 const rowsIn = (value: FieldValue) => (Array.isArray(value) ? (value as SubFormRow[]) : [])

@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit'
 import { isType, settingsOf } from '../../../src/core/fields/isType.ts'
 import type { FormulaSettings } from '../../../src/core/fields/settings.ts'
 import { systemFields } from '../../../src/core/fields/systemFields.ts'
@@ -71,9 +72,11 @@ function createCount(
   // What counts itself is no date to count from.
   const isDate = component && !countsFromNow(settingsOf(component, 'FORMULA') ?? {})
   const read = isDate ? createReader(db, worksheet, component, clock) : undefined
-  return (record) => {
-    const start = read && component ? { component, value: read(record) } : null
+  // Many records have the same day.
+  const countFrom = memoize((value: FieldValue) => {
+    const start = read && component ? { component, value } : null
     const count = calcDateFormula(formula, () => start, clock)
     return count === '' ? null : count
-  }
+  })
+  return (record) => countFrom(read?.(record) ?? null)
 }

@@ -1,4 +1,3 @@
-import { delay } from 'es-toolkit'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { PersonId } from '../server/demo/people.ts'
@@ -195,7 +194,7 @@ test('what was typed for a task outlives its window, unless somebody else was fa
   await expect.poll(() => orderNumber(slow).inputValue()).toBe('FAST-1')
 })
 
-test('a handler’s own change is no news to them, whether its answer is late or lost', async () => {
+test('a handler’s own change is no news to them, though its answer was lost', async () => {
   const page = await enter('priya')
   await row(page, 'Mesin kopi').click()
   await top(page).getByLabel('From', { exact: true }).fill('Kopi Pagi')
@@ -204,11 +203,11 @@ test('a handler’s own change is no news to them, whether its answer is late or
     isSaved = true
     return route.continue()
   })
-  await page.route('**/show_record', async (route) => {
+  // Nor does the record arrive as it was saved.
+  await page.route('**/show_record', (route) => {
     const isRenewal = isSaved
     isSaved = false
-    if (isRenewal) await delay(1000)
-    await route.continue()
+    return isRenewal ? route.abort() : route.continue()
   })
   await page.route('**/filling', (route) => route.fetch().then(() => route.abort()), { times: 1 })
   await tap(page, 'Buy it')

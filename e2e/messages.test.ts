@@ -56,16 +56,25 @@ test('whoever comes back to the window finds what was read and sent meanwhile, a
   expect((await cards(page).last().boundingBox())!.y).toBeLessThan(phone.height)
 })
 
-test('ticked messages leave the unread ones, no other is lost, and the filter outlives a restart', async () => {
+test('read messages leave the unread ones, no other is lost, and the filter outlives a restart', async () => {
   const page = await app.enter('grace', { path })
   await tab(page, 'Workflow').click()
   await filterBy(page, 'Unread')
   const whole = await readAll(page)
   expect(whole.length).toBeGreaterThan(11)
 
+  // A low window doesn't ask for all of them at once.
+  await page.setViewportSize({ ...phone, height: 400 })
   await page.reload()
   await button(page, 'Unread').waitFor()
   await tab(page, 'Workflow').and(top(page).locator('[aria-selected="true"]')).waitFor()
+  await cards(page).first().getByRole('button', { name: 'Go to Approval' }).click()
+  await page.waitForURL(/worksheet-form/)
+  await button(page, 'Back').click()
+  expect(await readAll(page)).toEqual(whole)
+
+  await page.reload()
+  whole.shift()
   for (const place of [0, 1]) {
     await cards(page).nth(3).getByRole('button', { name: 'Read' }).click()
     await expect.poll(async () => (await texts(page))[3]).toBe(whole[4 + place])

@@ -192,7 +192,8 @@ test('what was deleted without an answer is gone at the next try', async () => {
 })
 
 test('settings that were sent without an answer can be taken back', async () => {
-  const phone = await app.enter('grace', { path: `${page}/worksheets/index?appId=orders` })
+  const phone = await app.enter('grace')
+  await button(phone, 'Orders').click()
   const name = top(phone).getByLabel('Application name')
   await button(phone, 'Products').waitFor()
   await button(phone, 'More').click()
@@ -202,6 +203,8 @@ test('settings that were sent without an answer can be taken back', async () => 
   await name.fill('Sent by mistake')
   await button(phone, 'Sure').click()
   await tellsFailure(phone)
+  // The Workbench has it, too.
+  await phone.locator('.page-below').getByText('Sent by mistake').first().waitFor({ state: 'attached' })
   await name.fill(before)
   await button(phone, 'Sure').click()
   await name.waitFor({ state: 'detached' })

@@ -163,7 +163,7 @@ interface AppPages {
   'pages/approval-processes/approval': Page<{
     arguments: { appId: string; worksheetId: string; approvalId: string; type: ApprovalActionType }
     /** Asks whether the record is still as the page below shows it. If it isn't, that page is loaded anew. */
-    hears: { acceptDataFromOpenerPage: { hasNews(): Promise<boolean> } }
+    hears: { acceptDataFromOpenerPage: { showNews(): Promise<boolean> } }
   }>
   'pages/download/index': Page
   'pages/download-file/index': Page

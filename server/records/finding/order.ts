@@ -29,7 +29,7 @@ export function sortRecords(
   const read = component && createReader(db, worksheet, component, context)
   const keys = records.map((record) => {
     const value = read ? read(record) : record[componentId as 'createdAt']
-    return isFilledIn(field ?? { type: 'TEXT' }, value) ? toKey(value) : undefined
+    return isFilledIn(field, value) ? toKey(value) : undefined
   })
   const ranks = rankKeys(keys, field?.type === 'DATE' ? compareDates : compareTexts)
   const sign = direction === 'DESC' ? -1 : 1

@@ -81,7 +81,7 @@ function createFieldTest(condition: FilterCondition, context: ConditionContext):
   const { componentId, componentType, value } = condition
   const field = getTestedField(componentId, componentType, context.components)
   const isPresent = (fieldValue: unknown) =>
-    field && context.isSearch ? isFilledIn(field, fieldValue) : hasValue(fieldValue)
+    context.isSearch ? isFilledIn(field, fieldValue) : hasValue(fieldValue)
   const isFilled = systemFields.has(componentId) ? isSomebody : isPresent
   const filterType = withoutOperand(condition) ?? condition.filterType
   if (filterType === 'EMPTY') return (fieldValue) => !isFilled(fieldValue)

@@ -12,5 +12,5 @@ export function hasValue(value: unknown): boolean {
 }
 
 /** The same where the field is known: no star is no rating. */
-export const isFilledIn = ({ type }: { type: string }, value: unknown) =>
-  type === 'RATE' ? isNotEmpty(value) : hasValue(value)
+export const isFilledIn = (field: { type: string } | undefined, value: unknown) =>
+  field?.type === 'RATE' ? isNotEmpty(value) : hasValue(value)

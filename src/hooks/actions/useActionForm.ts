@@ -8,7 +8,7 @@ import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { showWork } from '../common/showWork'
 import { answerTo } from '../record/answerTo'
-import { changesSince, createRecordOnce } from '../record/createRecordOnce'
+import { changesSince, createRecordOnce, findSentFields } from '../record/createRecordOnce'
 import { followLinks } from '../record/followLinks'
 import { followOthers } from '../record/followOthers'
 import { linkToMain } from '../record/linkToMain'
@@ -87,7 +87,7 @@ export function useActionForm(
     const former = takeTyping()
     const values = former?.savedValues ?? linkToMain(setup.worksheet, main)
     const created = createFormStore({ ...setup, state: 'create', values, main, former })
-    if (former) created.missAnswer(former.unansweredValues ?? {})
+    if (former) created.missAnswer(findSentFields(former))
     else void created.fillDefaults()
     return created
   }

@@ -33,10 +33,10 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
   void load()
 
   /** Writing it down takes its time, and somebody may change the record meanwhile. */
-  let hasNews = async () => false
+  let showNews = async () => false
   usePage<'/pages/approval-processes/approval'>().channel.on(
     'acceptDataFromOpenerPage',
-    (record) => (hasNews = record.hasNews),
+    (record) => (showNews = record.showNews),
   )
 
   const form = reactive({
@@ -100,7 +100,7 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     if (missing) return toast(missing)
     const isHere = markPlace()
     const toList = () => isHere() && showOpenTasks()
-    if (!handler && (await hasNews())) {
+    if (!handler && (await showNews())) {
       if ((await load()) && !isWaiting(task.value.status)) toList()
       return
     }

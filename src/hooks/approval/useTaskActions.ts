@@ -1,4 +1,3 @@
-import { isEmptyObject } from 'es-toolkit'
 import { computed } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import type { ApprovalActionType, ApprovalTaskDetail } from '@/api/types/approvals'
@@ -55,10 +54,14 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     ].filter(({ operation }) => operationTypes.includes(operation))
   })
 
+  /** The latest one that something was sent from. It doesn't learn when that was saved: the one that takes its place does. */
+  let sender: FormStore | undefined
+
   async function send(open: FormStore): Promise<boolean> {
     const api = ApprovalApi.getInstance()
     const findFields = async () => (await api.findShowRecord(approvalId)).data.taskRecord.fields
     if (!(await followOthers(open, findFields))) return false
+    sender = open
     const sent = { ...open.values }
     const body = { fields: open.getSubmitValues(), worksheetId: open.worksheetId }
     await answerTo(open, body.fields, api.fillingSave(approvalId, body))
@@ -66,9 +69,6 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     open.acceptSaved(sent, sent)
     return true
   }
-
-  /** What the handler has saved is on its way back to them. */
-  let renewal: unknown
 
   /** Sends what was changed. Without it nothing is decided. */
   const save = oneAtATime(async (): Promise<boolean> => {
@@ -82,10 +82,12 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     return isSaved === true
   })
 
-  /** Somebody may have changed the record since it was loaded. Nobody decides about what they haven't seen: they are told. */
-  async function hasNews(): Promise<boolean> {
+  /**
+   * Somebody may have changed the record since it was loaded, and nobody decides about what they haven't seen. True when it has
+   * changed: the user has been told, and finds it as it is now.
+   */
+  async function showNews(): Promise<boolean> {
     const isHere = markPlace()
-    await renewal
     const latest = await showWork(ApprovalApi.getInstance().findShowRecord(approvalId))
     if (!latest || isKnown(latest.data.taskRecord.fields)) return false
     // Whoever has changed it may have decided, too.
@@ -95,28 +97,25 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     return true
   }
 
-  /** After a lost answer, the latest change is the handler's own. */
+  /** The form shows the latest change already, or made it. */
   function isKnown({ lastModifiedAt, lastModifiedBy }: FieldValues): boolean {
     const open = form()
-    const isUnanswered = open !== undefined && !isEmptyObject(open.unansweredValues)
     const [author] = (lastModifiedBy ?? []) as MemberValue[]
-    return (
-      lastModifiedAt === open?.savedValues.lastModifiedAt ||
-      (isUnanswered && author?.id === useUserStore().userInfo.id)
-    )
+    const isOwn = author?.id === useUserStore().userInfo.id
+    return lastModifiedAt === open?.savedValues.lastModifiedAt || (isOwn && open === sender)
   }
 
   const act = oneAtATime(async (type: ApprovalActionType) => {
     const isHere = markPlace()
-    if ((type === 'pass' || type === 'refuse') && (await hasNews())) return
+    if ((type === 'pass' || type === 'refuse') && (await showNews())) return
     // Whoever takes a form over begins it anew.
     const mayGo = type === 'forwarded' ? !form()?.isEdited || (await askToLeave()) : await save()
     if (!mayGo || !isHere()) return
     const { worksheetId } = form()!
     openPage(
       pageAddress('/pages/approval-processes/approval', { appId, worksheetId, approvalId, type }),
-    ).emit('acceptDataFromOpenerPage', { hasNews })
-    if (type !== 'forwarded') renewal = renew()
+    ).emit('acceptDataFromOpenerPage', { showNews })
+    if (type !== 'forwarded') void renew()
   })
 
   async function submit() {

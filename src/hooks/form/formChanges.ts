@@ -25,6 +25,9 @@ export function createFormChanges(
 
   return {
     unanswered,
+    missAnswer(sent: FieldValues) {
+      unanswered.value = { ...unanswered.value, ...sent }
+    },
     changedIds: computed(() => changed.value.map(({ id }) => id)),
     /** Without what is calculated: it also changes by itself, such as with a linked record. */
     filledInIds: computed(() =>

@@ -56,7 +56,7 @@ export function createFormStore(setup: FormSetup) {
   /** The record as it was before anybody changed it. */
   const saved = createValues(start.saved)
   const values = createValues(start.values)
-  const { unanswered, changedIds, filledInIds } = createFormChanges(formFields, saved, values)
+  const { unanswered, missAnswer, changedIds, filledInIds } = createFormChanges(formFields, saved, values)
   const isEdited = computed(() => filledInIds.value.length > 0)
 
   const editing = former?.editing ?? startEditing()
@@ -288,9 +288,7 @@ export function createFormStore(setup: FormSetup) {
     get unansweredValues() {
       return unanswered.value
     },
-    missAnswer(sent: FieldValues) {
-      unanswered.value = { ...unanswered.value, ...sent }
-    },
+    missAnswer,
     flagsOf,
     errorOf,
     validate,

@@ -8,24 +8,24 @@ import type { FormStore } from './formStore'
 
 /**
  * Phones drop windows that are out of sight, and load them anew when their users come back from the camera, or from looking
- * something up. So the window keeps what was typed into a page for as long as nobody sees it. `read` names the record, since a
- * page can show one after the other; `take` gives what was kept for it, once.
+ * something up. So the window keeps what was typed into a page for as long as nobody sees it. `read` also names the part of the
+ * page that it belongs to: one of the records that it shows one after the other, or a drawer. `take` gives what was kept, once.
  */
-export function keepWhileUnseen<Typed>(read: () => [recordId: string, typed: Typed] | undefined) {
+export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] | undefined) {
   const query: object = usePage().query
   /** Whoever opens a page by a tap begins anew, also where one like it was left in the middle. */
   const goesOn = isOpenAgain()
   let place = ''
 
   /** It belongs to the page, and to whoever typed it: somebody else may sign in by the time that the window comes back. */
-  const placeOf = (recordId = '') =>
-    `typed ${storage.get('userId')} ${JSON.stringify({ ...query, recordId })}`
+  const placeOf = (part: string) =>
+    `typed ${storage.get('userId')} ${JSON.stringify({ ...query, recordId: part })}`
 
   function keep() {
     const own = read()
     if (!own) return
-    const [recordId, typed] = own
-    place = placeOf(recordId)
+    const [part, typed] = own
+    place = placeOf(part)
     windowStorage.set(place, JSON.stringify(typed))
   }
 
@@ -38,15 +38,15 @@ export function keepWhileUnseen<Typed>(read: () => [recordId: string, typed: Typ
 
   return {
     forget,
-    take(recordId?: string): Typed | undefined {
-      const kept = windowStorage.get(placeOf(recordId))
-      windowStorage.remove(placeOf(recordId))
+    take(part = ''): Typed | undefined {
+      const kept = windowStorage.get(placeOf(part))
+      windowStorage.remove(placeOf(part))
       return kept && goesOn ? JSON.parse(kept) : undefined
     },
   }
 }
 
-/** The same for a record's form. Gives what the one that takes its place goes on with. A page may hold forms in other `part`s. */
+/** The same for a record's form. Gives what the one that takes its place goes on with. That of a drawer names its `part`. */
 export function useKeptTyping(form: () => FormStore | undefined, part = '') {
   const { take, forget } = keepWhileUnseen((): [string, FormerForm] | undefined => {
     const open = form()

@@ -22,19 +22,20 @@ export function useMessageList() {
   }
 
   /**
-   * Ticked messages are no longer among the server's unread ones, and new ones may have come: what follows in the list
-   * can stand on a page that was loaded before.
+   * Those that were read since are no longer among the server's unread ones, and new ones may have come: what follows in the
+   * list can stand on a page that was loaded before.
    */
   async function loadFollowing(): Promise<PageResult<MessageRecord>> {
     const known = findKnown()
-    const passed = store.msType === 'unread' ? items.value.length : known.size
+    const unread = items.value.filter(({ readFlag }) => !readFlag)
+    const passed = store.msType === 'unread' ? unread.length : known.size
     for (let page = Math.floor(passed / size) + 1; ; page++) {
       const data = await ask(page)
       const records = data.records.filter(({ id }) => !known.has(id))
-      const isLast = data.records.length < size
-      if (records.length || isLast) {
-        return { records, total: isLast ? items.value.length + records.length : data.total }
-      }
+      const isLast = page * size >= data.total
+      // The list may show more than the server counts: of the total, only whether there is more matters.
+      const shown = items.value.length + records.length
+      if (records.length || isLast) return { records, total: isLast ? shown : shown + 1 }
     }
   }
 

@@ -2,7 +2,8 @@ import { isEqual, pickBy } from 'es-toolkit'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import type { FieldValues, SubFormRow } from '@/core/fields'
-import { createOnce } from '../common/createOnce'
+import { createOnce, findUnanswered } from '../common/createOnce'
+import type { FormerForm } from '../form/formSetup'
 import type { FormStore } from '../form/formStore'
 import { answerTo } from './answerTo'
 
@@ -32,6 +33,10 @@ export function createRecordOnce() {
     return answerTo(form, fields, save(key, { appId, worksheetId, viewId, fields }))
   }
 }
+
+/** What a form sent before the phone dropped its page. The record may be there, and has taken its unique values itself then. */
+export const findSentFields = ({ key }: FormerForm): FieldValues =>
+  findUnanswered<{ fields: FieldValues }>(key)?.fields ?? {}
 
 /** What has changed in a new record since it was sent. Others may have changed the rest there. */
 export function changesSince(before: FieldValues, fields: FieldValues): FieldValues {

@@ -4,11 +4,11 @@ import { settingsOf, type FieldValues } from '@/core/fields'
 import { formatByDateGranularity } from '@/core/time'
 import { coreContext } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
-import { findUnanswered } from '../common/createOnce'
 import { useLoader } from '../useLoader'
 import type { MainRecord } from '../form/formSetup'
 import { createFormStore } from '../form/formStore'
 import { useKeptTyping } from '../form/keptTyping'
+import { findSentFields } from './createRecordOnce'
 import { fillNewRecord } from './fillNewRecord'
 import { linkToMain } from './linkToMain'
 
@@ -46,8 +46,7 @@ export function useNewRecord(
       main,
       former,
     })
-    // It may have been saved already, and then has taken its unique values itself.
-    if (former) opened.missAnswer(findUnanswered<{ fields: FieldValues }>(former.key)?.fields ?? {})
+    if (former) opened.missAnswer(findSentFields(former))
     return opened
   })
   const takeTyping = useKeptTyping(() => form.value)

@@ -22,7 +22,10 @@ const createGroup = createOnce<string, ApplicationGroup>({
   },
 })
 
-/** The groups that users sort their organization's applications into. A failed request leaves them as they were. */
+/**
+ * The groups that users sort their organization's applications into. A request without an answer may have changed them all the
+ * same: they are loaded anew.
+ */
 export function UseAppGroup() {
   const workbench = useWorkbenchStore()
 
@@ -30,7 +33,6 @@ export function UseAppGroup() {
   async function onAddGroup(name: string, key: string): Promise<boolean> {
     const created = await quietly(createGroup(key, name))
     if (!created) {
-      // It may be there all the same.
       void loadList('group')
       return false
     }
@@ -40,7 +42,10 @@ export function UseAppGroup() {
   }
 
   async function onUpdateGroup(id: string, form: { name: string }): Promise<boolean> {
-    if (!(await quietly(api().updateApplicationGroups(id, form)))) return false
+    if (!(await quietly(api().updateApplicationGroups(id, form)))) {
+      void loadList('group')
+      return false
+    }
     changeList('group', (groups) => groups.map((group) => (group.id === id ? { ...group, ...form } : group)))
     return true
   }

@@ -74,7 +74,11 @@ export function UseAppList() {
 
   async function onUpdateApp(id: string, changes: Partial<ApplicationForm>) {
     const reply = await quietly(api.update(id, changes))
-    if (!reply) return undefined
+    if (!reply) {
+      // It may have been changed all the same.
+      for (const kind of ownKinds) void loadList(kind)
+      return undefined
+    }
     replaceApp(id, reply.data)
     finish(id, changes)
     return reply

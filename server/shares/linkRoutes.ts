@@ -6,7 +6,7 @@ import { linkCodeForm } from '../../src/core/shares.ts'
 import type { RecordShareLink } from '../../src/api/types/worksheets.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
-import { newSecret } from '../base/ids.ts'
+import { newId, newSecret } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
 import { timeZoneOf } from '../base/timeZone.ts'
@@ -60,14 +60,18 @@ export function shareLinkRoutes(platform: Platform) {
     const isSame = named && share.validTime && dayjs(share.validTime).isSame(named, 'minute')
     const validTime = isSame || until === undefined ? share.validTime : (named?.toISOString() ?? null)
     const enableFlag = fields.flag('enableFlag') ?? share.enableFlag
+    // Whoever opens a colleague's link anew shows what they see themselves. Those who have its old address aren't shown that.
+    const isTakenOver = enableFlag && !share.enableFlag && share.sharedBy !== c.var.userId
+    const id = isTakenOver ? newId() : share.id
     db.update('recordShares', share.id, {
+      id,
       enableFlag,
       password,
       validTime,
-      ...(enableFlag && { sharedBy: c.var.userId }),
+      ...(isTakenOver && { sharedBy: c.var.userId }),
       ...(password !== share.password && { ticket: newSecret() }),
     })
-    return reply(c, describe(c, asItLeads(readShare(db, share.id)!)))
+    return reply(c, describe(c, asItLeads(readShare(db, id)!)))
   })
 
   /** A link that has run out is closed, and so is that of somebody who has left. Whoever opens it again does so as themselves. */

@@ -209,6 +209,29 @@ it("a link of somebody who may read more isn't handed to those who may read less
   expect([await ask('priya'), await ask('xiaoming')]).toEqual([200, 403])
 })
 
+it('who has a link from a colleague who may read less never reads more by it', async () => {
+  const { call, signIn } = startDemo()
+  const [xiaoming, grace] = [await signIn('xiaoming', 'harbour'), await signIn('grace', 'harbour')]
+  const place = 'type=RECORD&worksheetId=orders&viewId=orders-view-1&recordId=orders-3'
+  const idOf = async (member: typeof grace) =>
+    (await member(`GET ${members}/record_shares/getShareUrl?${place}`)).body.data.id
+  const set = async (member: typeof grace, enableFlag: boolean, settings = {}) =>
+    member(`PUT ${members}/record_shares/${await idOf(member)}`, { enableFlag, ...settings })
+  const totalBy = async (shareId: string) =>
+    (await call(`GET ${guests}/records/orders-3?shareId=${shareId}`)).body.data?.fields['orders-total']
+
+  await set(xiaoming, true)
+  const old = await idOf(xiaoming)
+  await set(grace, true, { validTime: '2999-01-01 09:00' })
+  expect(await idOf(grace)).toBe(old)
+  expect(await totalBy(old)).toBeUndefined()
+
+  await set(grace, false)
+  await set(grace, true)
+  expect(await totalBy(await idOf(grace))).toBeGreaterThan(0)
+  expect((await call(`GET ${guests}/record_shares/${old}`)).status).toBe(404)
+})
+
 it('a link to a view that is gone doesn’t open the whole worksheet, nor does a form that offers its records', async () => {
   const { call } = startDemo({
     seed(platform) {
@@ -237,8 +260,9 @@ it('a link whose sharer has left is closed, until somebody opens it as themselve
     (await xiaoming(`GET ${members}/record_shares/getShareUrl?${new URLSearchParams(place)}`)).body.data
   expect((await share()).enableFlag).toBe(false)
   await xiaoming(`PUT ${members}/record_shares/left`, { ...(await share()), enableFlag: true })
-  expect((await share()).enableFlag).toBe(true)
-  const { components } = (await call(`GET ${guests}/record_shares/left`)).body.data
+  const { id, enableFlag } = await share()
+  expect(enableFlag).toBe(true)
+  const { components } = (await call(`GET ${guests}/record_shares/${id}`)).body.data
   expect(components.map(({ id }: { id: string }) => id)).not.toContain('customers-creditLimit')
 })
 

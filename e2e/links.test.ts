@@ -123,6 +123,26 @@ describe('a tab of linked records', () => {
     await cards(page).getByText('SO-0064').waitFor({ state: 'detached' })
   })
 
+  test('is followed by the pages and lists below it', async () => {
+    const page = await app.enter('grace', {
+      path: '/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=orders',
+    })
+    const order = top(page).getByRole('button', { name: /^SO-0060/ })
+    const customer = 'Toko Buku Pelangi'
+    await order.getByText(customer).waitFor()
+    await order.click()
+    await field(page, 'orders-customer').getByRole('button', { name: customer, exact: true }).click()
+    await top(page).getByRole('tab', { name: 'Orders' }).click()
+    await top(page).getByRole('button', { name: 'Delete: SO-0060' }).click()
+    await page.getByRole('button', { name: 'Delete', exact: true }).click()
+    await cards(page).getByText('SO-0060').waitFor({ state: 'detached' })
+
+    await button(page, 'Back').click()
+    await field(page, 'orders-customer').getByText('Please Select').waitFor()
+    await button(page, 'Back').click()
+    await order.getByText(customer).waitFor({ state: 'detached' })
+  })
+
   test('loses what a colleague has deleted once somebody has tapped it', async () => {
     const [page, colleague] = [await openRecord('customers', '4'), await openRecord('orders', '44')]
     await top(page).getByRole('tab', { name: 'Orders' }).click()

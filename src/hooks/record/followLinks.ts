@@ -14,6 +14,11 @@ export function followLinks(form: () => FormStore | undefined, renew: () => unkn
     const shown = form()
     if (shown && (!isOnTop() || links(shown, recordId))) renew()
   })
+  // The record itself is loaded anew by its own page.
+  onRecordEvent('recordLinked', ({ recordId }) => {
+    const shown = form()
+    if (shown && (!isOnTop() || shown.recordId !== recordId)) renew()
+  })
   onRecordEvent('recordCreated', ({ worksheetId }) => {
     if (form()?.fields.some((field) => isLinkedBack(field, worksheetId))) renew()
   })

@@ -112,8 +112,8 @@ export function UseWorksheetRecords(access: RecordAccess) {
 
   let latestCreation: symbol
 
-  /** A new record appears where the view sorts it, as long as that is on the first page. */
-  async function showCreated() {
+  /** A new record appears where the view sorts it, as long as that is on the first page. Those around it are renewed. */
+  async function renewStart() {
     const mine = selection
     // The record is saved. That the list can't follow is no failure of the save: the list itself offers another try.
     const own = (latestCreation = Symbol())
@@ -136,7 +136,11 @@ export function UseWorksheetRecords(access: RecordAccess) {
   onRecordEvent('recordCreated', (event) => {
     if (event.worksheetId !== selection?.worksheetId) return
     // What is under way may not know of it.
-    void (renderPage.value ? showCreated() : getRecords(event.worksheetId))
+    void (renderPage.value ? renewStart() : getRecords(event.worksheetId))
+  })
+
+  onRecordEvent('recordLinked', ({ linkedWorksheetId: worksheetId }) => {
+    if (isShown({ worksheetId })) void renewStart()
   })
 
   function isShown({ worksheetId }: { worksheetId: string }) {

@@ -15,6 +15,8 @@ interface RecordEvents {
   /** Others may have changed it, or what it links to. */
   recordRead: RecordEvent & { record: WorksheetRecord }
   recordDeleted: RecordEvent
+  /** Its links to another worksheet were changed, apart from its form. The records at their other end have changed with it. */
+  recordLinked: { recordId: string; linkedWorksheetId: string }
 }
 
 declare module '@/platform/device/events' {
@@ -40,4 +42,5 @@ export function onRecordChange(listener: (event: RecordEvent) => void) {
 export function onAnyChange(listener: () => void) {
   onRecordChange(listener)
   onRecordEvent('recordCreated', listener)
+  onRecordEvent('recordLinked', listener)
 }

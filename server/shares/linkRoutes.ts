@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { difference } from 'es-toolkit'
 import { Hono, type Context } from 'hono'
+import type { Component } from '../../src/core/fields/types.ts'
 import { parseDate, toMoment } from '../../src/core/time/index.ts'
 import { linkCodeForm } from '../../src/core/shares.ts'
 import type { RecordShareLink } from '../../src/api/types/worksheets.ts'
@@ -15,9 +16,11 @@ import { openDesk } from '../records/desk.ts'
 import { findRecord } from '../records/reading.ts'
 import { siteAddress } from '../site/siteAddress.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
+import { onlyReadable } from '../worksheets/readable.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { findView } from '../worksheets/views.ts'
 import { hasRunOut, readShare, shareOf, type Share, type SharedPlace } from './store.ts'
+import { enterShare } from './visits.ts'
 
 const pages = { RECORD: 'record', VIEW: 'view' }
 const switches = { RECORD: 'RECORD_SHARE_CREATE', VIEW: 'VIEW_RECORD_SHARE' }
@@ -37,7 +40,7 @@ export function shareLinkRoutes(platform: Platform) {
     }
     demandRight(c, place)
     const share = asItLeads(shareOf(db, place, c.var.userId))
-    demandSight(c.var.userId, share)
+    demandSight(c, share)
     return reply(c, describe(c, share))
   })
 
@@ -46,7 +49,7 @@ export function shareLinkRoutes(platform: Platform) {
     if (!stored) throw new Refusal(404, 'notFound')
     demandRight(c, stored)
     const share = asItLeads(stored)
-    demandSight(c.var.userId, share)
+    demandSight(c, share)
     const fields = await readJson(c)
     // What isn't named stays: no link loses its code or its end by the way.
     const [code, until] = [fields.value('password'), fields.value('validTime')]
@@ -60,9 +63,9 @@ export function shareLinkRoutes(platform: Platform) {
     const isSame = named && share.validTime && dayjs(share.validTime).isSame(named, 'minute')
     const validTime = isSame || until === undefined ? share.validTime : (named?.toISOString() ?? null)
     const enableFlag = fields.flag('enableFlag') ?? share.enableFlag
-    // Whoever opens a colleague's link anew shows what they see themselves. Those who have its old address aren't shown that.
+    // Whoever opens a colleague's link anew shows what they see themselves. By its old address nobody reads more than before.
     const isTakenOver = enableFlag && !share.enableFlag && share.sharedBy !== c.var.userId
-    const id = isTakenOver ? newId() : share.id
+    const id = isTakenOver && mayShowMore(c, share) ? newId() : share.id
     db.update('recordShares', share.id, {
       id,
       enableFlag,
@@ -90,24 +93,39 @@ export function shareLinkRoutes(platform: Platform) {
     if (type === 'RECORD') findRecord(desk, recordId)
   }
 
-  /** Nobody reads by somebody else's link what their own role keeps from them. */
-  function demandSight(userId: string, { enableFlag, sharedBy, worksheetId, viewId }: Share) {
-    const readBy = (person: string) => {
-      const catalogue = new Catalogue(db, person)
-      const worksheet = catalogue.find(worksheetId)!
-      const hidden = findView(db, worksheet, viewId)?.hideComponentIds ?? []
-      const readable = catalogue.fieldsOf(worksheet).filter((field) => field.readable)
-      return difference(
-        readable.map(({ id = '' }) => id),
-        hidden,
-      )
-    }
-    if (enableFlag && difference(readBy(sharedBy), readBy(userId)).length)
+  /** Nobody reads by somebody else's link what their own role keeps from them, also of the records that are linked there. */
+  function demandSight(c: Context<SignedIn>, share: Share) {
+    if (share.enableFlag && showsMoreBy(share.sharedBy, c.var.userId, c, share))
       throw new Refusal(403, 'notAllowed')
+  }
+
+  /** A view with filters may hold other records for each sharer. */
+  function mayShowMore(c: Context<SignedIn>, share: Share): boolean {
+    const { sharedBy, worksheetId, viewId, type } = share
+    const former = new Catalogue(db, sharedBy)
+    if (!former.opens(worksheetId)) return true
+    const isFiltered = type === 'VIEW' && findView(db, former.open(worksheetId), viewId)?.filters?.length
+    return Boolean(isFiltered) || showsMoreBy(c.var.userId, sharedBy, c, share)
+  }
+
+  /** Whether a link shows fields by the one sharer that it doesn't show by the other. */
+  function showsMoreBy(one: string, other: string, c: Context, share: Share): boolean {
+    const shownBy = (sharedBy: string) => {
+      const { catalogue, worksheet } = enterShare(c, platform, { ...share, sharedBy }).desk
+      return waysTo(onlyReadable(catalogue.fieldsOf(worksheet)))
+    }
+    return difference(shownBy(one), shownBy(other)).length > 0
   }
 
   return routes
 }
+
+/** Fields and the columns behind them, each by the ids that lead there. */
+const waysTo = (fields: readonly Component[], way = ''): string[] =>
+  fields.flatMap(({ id = '', referenceWorksheetComponents = [] }) => [
+    way + id,
+    ...waysTo(referenceWorksheetComponents ?? [], `${way}${id}/`),
+  ])
 
 function describe(c: Context, { id, type, enableFlag, password, validTime }: Share): RecordShareLink {
   const url = `${siteAddress(c).origin}/m/pages/share/public/${pages[type]}/index?shareId=${id}&action=redirect`

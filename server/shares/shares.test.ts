@@ -203,10 +203,13 @@ it('a link that was switched off still ends when it should, to the second', asyn
 
 it("a link of somebody who may read more isn't handed to those who may read less", async () => {
   const { signIn } = startDemo()
-  const place = 'type=VIEW&worksheetId=customers&viewId=customers-view-1'
-  const ask = async (person: string) =>
+  const customers = 'type=VIEW&worksheetId=customers&viewId=customers-view-1'
+  const request = 'type=RECORD&worksheetId=inquiries&viewId=inquiries-view-1&recordId=inquiries-1'
+  const ask = async (person: string, place: string) =>
     (await (await signIn(person, 'harbour'))(`GET ${members}/record_shares/getShareUrl?${place}`)).status
-  expect([await ask('priya'), await ask('xiaoming')]).toEqual([200, 403])
+  expect([await ask('priya', customers), await ask('xiaoming', customers)]).toEqual([200, 403])
+  // Oscar reads the request, but not whose it is.
+  expect([await ask('xiaoming', request), await ask('oscar', request)]).toEqual([200, 403])
 })
 
 it('who has a link from a colleague who may read less never reads more by it', async () => {
@@ -228,8 +231,15 @@ it('who has a link from a colleague who may read less never reads more by it', a
 
   await set(grace, false)
   await set(grace, true)
-  expect(await totalBy(await idOf(grace))).toBeGreaterThan(0)
+  const wide = await idOf(grace)
+  expect(await totalBy(wide)).toBeGreaterThan(0)
   expect((await call(`GET ${guests}/record_shares/${old}`)).status).toBe(404)
+
+  // Priya sees the same: whoever has the link keeps it.
+  const priya = await signIn('priya', 'harbour')
+  await set(priya, false)
+  await set(priya, true)
+  expect(await idOf(priya)).toBe(wide)
 })
 
 it('a link to a view that is gone doesn’t open the whole worksheet, nor does a form that offers its records', async () => {

@@ -125,6 +125,8 @@ interface AppPages {
       type?: NewRecordOrigin
       startDateComponentId?: string
       startDateComponentValue?: string
+      /** The field of an unsaved record that awaits the new one, by a name that no other has. */
+      awaitedBy?: string
     }
     buttons: 'CLOSE'
     /** The record whose reference field is about to link the new one. */

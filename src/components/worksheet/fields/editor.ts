@@ -25,6 +25,8 @@ export interface EditorProps<Type extends ComponentType> {
 
 /** What an editor may need to know of the form that it stands in. No editor reads the page's query. */
 export interface FormSurroundings {
+  /** Tells one form from another, also after the window was loaded anew. */
+  readonly key: string
   readonly state: 'create' | 'edit'
   /** Whether a member of the organization fills it in. Editors ask the platform through `useRecordAccess()`. */
   readonly access: { readonly isMember: boolean }

@@ -31,12 +31,13 @@ export function openLinkedRecord(
 
 /**
  * Opens the form of a new record that is about to be linked. `created` comes with each record that is made there, and when the
- * user is done.
+ * user is done. `awaitedBy` names the field where the page may outlive the form.
  */
 export function openNewLinkedRecord(
   { worksheetId, fields, values }: MainRecord,
   field: ComponentModel,
   created: (record?: WorksheetRecord) => void,
+  awaitedBy?: string,
 ) {
   const worksheet = worksheetOf(field)
   if (!worksheet) return
@@ -44,6 +45,7 @@ export function openNewLinkedRecord(
     appId: worksheet.applicationId,
     worksheetId: worksheet.id,
     viewId: worksheet.views?.[0]?.id,
+    awaitedBy,
   }
   const page = openPage(
     pageAddress('/pages/worksheets/worksheet-form/create', { ...place, type: 'REFERENCE_RECORD' }),

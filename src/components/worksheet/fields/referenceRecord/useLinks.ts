@@ -1,8 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed, onMounted, ref } from 'vue'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import type { LinkedRecord } from '@/core/fields'
 import { useRecordAccess } from '@/hooks/access/recordAccess'
 import { linksOf } from '@/hooks/form/savedRows'
+import { takeForField } from '@/hooks/record/madeFor'
 import { readRecordCode, resolveScannedReference } from '@/hooks/record/scannedReference'
 import { useOpenings } from '@/hooks/useOpenings'
 import { onRecordEvent } from '@/hooks/worksheet/recordEvents'
@@ -25,6 +26,9 @@ export function useLinks(
   const { openings, isOpen: isPicking, open: openPicker } = useOpenings()
   const scanned = ref('')
   const scans = createLatest()
+
+  const nameOfField = () => `${form.key} ${props.field.id}`
+  onMounted(() => form.state === 'create' && add(takeForField(nameOfField())))
 
   function pick(text = '') {
     scanned.value = text
@@ -55,13 +59,14 @@ export function useLinks(
 
   /** The new record may lead back to this one. The server has the link already, unless this one is new itself. */
   function create(reload: () => void) {
-    openNewLinkedRecord(form, props.field, (record) => {
+    const created = (record?: WorksheetRecord) => {
       if (form.state === 'create') add(record)
       // The page of a saved record loads it anew. That of a row can't.
       else if (form.main && props.field.referenceRelationType === 'TWO_WAY')
         void form.loadRows(props.field.id)
       reload()
-    })
+    }
+    openNewLinkedRecord(form, props.field, created, form.state === 'create' ? nameOfField() : undefined)
   }
 
   function add(record?: WorksheetRecord) {

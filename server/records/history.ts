@@ -103,9 +103,12 @@ function createDescriber({ catalogue, presenter, context }: RecordDesk, language
 
     return modelOf(worksheet)
       .components.filter(({ id, readable }) => readable && id in changes)
-      .map((field) => {
+      .flatMap((field) => {
         const change = changes[field.id]!
-        if (change.rows) return `${field.name}: ${describeRows(field.referenceWorksheetId, change.rows)}`
+        if (change.rows) {
+          const rows = describeRows(field.referenceWorksheetId, change.rows)
+          return rows ? `${field.name}: ${rows}` : []
+        }
         const words = [
           describeValue(field, before[field.id], change.before),
           describeValue(field, after[field.id], change.after),
@@ -124,14 +127,14 @@ function createDescriber({ catalogue, presenter, context }: RecordDesk, language
     function describeRows(worksheetId: string | undefined, rows: readonly LoggedRow[]): string {
       const rowWorksheet = catalogue.find(worksheetId)
       const titleField = rowWorksheet && catalogue.fieldsOf(rowWorksheet).find(({ titleFlag }) => titleFlag)
-      const told = rows.slice(0, mostRows).map(({ title, changes: change }) => {
+      const told = rows.slice(0, mostRows).flatMap(({ title, changes: change }) => {
         const name = (titleField?.readable && title) || texts.row[language]
         if (change === 'ADDED') return `+ ${name}`
         if (change === 'REMOVED') return `− ${name}`
         const details = rowWorksheet && describe(rowWorksheet, record, change)
-        return details ? `${name} (${details})` : name
+        return details ? `${name} (${details})` : []
       })
-      return [...told, ...(rows.length > mostRows ? ['…'] : [])].join(', ')
+      return [...told, ...(told.length && rows.length > mostRows ? ['…'] : [])].join(', ')
     }
   }
 }

@@ -65,6 +65,22 @@ it('the log tells of rows that came, went or changed', async () => {
   expect(entry.detail).toMatch(/^Parcels: Buku pelajaran \(.+ → .*99.*\), − 展覽海報, \+ Kites$/)
 })
 
+it('the log keeps quiet about a row when its reader sees nothing of what changed there', async () => {
+  const { signIn } = startDemo()
+  const [grace, xiaoming] = [await signIn('grace', 'harbour'), await signIn('xiaoming', 'harbour')]
+  const orders = base.replace('inquiries', 'orders')
+  const [line] = (await grace(`GET ${orders}/records/orders-64`)).body.data.fields['orders-lines']
+  const count = async (call: typeof grace) =>
+    (await call(`GET ${orders}/records/orders-64/get_operation_logs`)).body.data.total
+  const change = async (fields: object) => {
+    const row = { rowId: line.rowId, operateType: 'UPDATE', ...fields }
+    await grace(`PUT ${orders}/records/orders-64`, { fields: { 'orders-lines': [row] } })
+    return Promise.all([grace, xiaoming].map(count))
+  }
+  expect(await change({ 'orderLines-price': 7 })).toEqual([2, 1])
+  expect(await change({ 'orderLines-quantity': 77 })).toEqual([3, 2])
+})
+
 it('a custom action runs on records that it is meant for', async () => {
   const { signIn } = startDemo()
   const grace = await signIn('grace', 'harbour')

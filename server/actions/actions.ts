@@ -76,7 +76,10 @@ export function actionRoutes(platform: Platform) {
       )
       if (!action) throw new Refusal(404, 'notFound')
       const records = ids.map((id) => findRecord(desk, id))
-      if (!records.every((record) => mayRun(desk, action, record))) throw new Refusal(403, 'notAllowed')
+      if (isProcessOff(action.settings)) throw new Refusal(403, 'notAllowed')
+      // It was offered, so somebody else has been quicker.
+      if (!records.every((record) => stillSuits(desk, action.settings, record)))
+        throw new Refusal(403, 'changedMeanwhile')
       const free = desk.withoutLimits()
       await submitEach(free, ids, (id) =>
         draftRecord(free, free.worksheet, action.effect, findRecord(free, id)),
@@ -85,8 +88,8 @@ export function actionRoutes(platform: Platform) {
     })
   })
 
-  const mayRun = (desk: RecordDesk, { settings }: StoredAction, record: StoredRecord) =>
-    !isProcessOff(settings) && (asksForWhatItFillsIn(settings) || suits(desk, settings, record))
+  const stillSuits = (desk: RecordDesk, action: WorksheetAction, record: StoredRecord) =>
+    asksForWhatItFillsIn(action) || suits(desk, action, record)
 
   /** By all that the record holds, whatever of it the caller may read. */
   function suits(desk: RecordDesk, action: WorksheetAction, record: StoredRecord): boolean {

@@ -50,6 +50,12 @@ export const texts = {
     'zh-HK': '你沒有權限進行此操作',
     'zh-CN': '你没有权限进行此操作',
   },
+  changedMeanwhile: {
+    'en-US': 'This has changed meanwhile. Please look at it again',
+    id: 'Isinya sudah berubah. Silakan periksa lagi',
+    'zh-HK': '內容已有變更，請再次查看',
+    'zh-CN': '内容已有变更，请再次查看',
+  },
   // One answer for both: a refusal would tell that something is there.
   notFound: {
     'en-US': 'This no longer exists, or you have no access to it',

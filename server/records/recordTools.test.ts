@@ -84,13 +84,16 @@ it('the log keeps quiet about a row when its reader sees nothing of what changed
 it('a custom action runs on records that it is meant for', async () => {
   const { signIn } = startDemo()
   const grace = await signIn('grace', 'harbour')
-  const run = async (action: string, id: string) =>
-    (await grace(`POST ${base}/actions/${action}/submit`, { recordIds: [id] })).status
+  const submit = (action: string, id: string) =>
+    grace(`POST ${base}/actions/${action}/submit`, { recordIds: [id] })
+  const run = async (action: string, id: string) => (await submit(action, id)).status
   const statusOf = async (id: string) =>
     (await grace(`GET ${base}/records/${id}`)).body.data.fields['inquiries-status']
 
   expect(await run('won', 'inquiries-1')).toBe(200)
   expect(await statusOf('inquiries-1')).toEqual(['won'])
+  // A colleague whose page is older isn't told that they lack the right.
+  expect((await submit('won', 'inquiries-1')).body.message).toMatch(/changed meanwhile/)
   expect(await run('won', 'inquiries-3')).toBe(403)
   expect(await run('to-workshop', 'inquiries-3')).toBe(403)
   expect(await statusOf('inquiries-3')).toEqual(['new'])

@@ -88,7 +88,10 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
 /** A sign that has a text written backwards would turn what the log says behind it, too. */
 const directions = /[\u202A-\u202E\u2066-\u2069]/g
 
-/** "Status: New → Won; Goods: + Paper, Pens (Quantity: 2 → 3)"; a field that shows no words is only named. */
+/**
+ * "Status: New → Won; Orders: − SO-1, + SO-2; Goods: + Paper, Pens (Quantity: 2 → 3)"; a field that shows no words is
+ * only named.
+ */
 function createDescriber({ catalogue, presenter, context }: RecordDesk, language: Language) {
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
@@ -113,6 +116,13 @@ function createDescriber({ catalogue, presenter, context }: RecordDesk, language
           describeValue(field, before[field.id], change.before),
           describeValue(field, after[field.id], change.after),
         ]
+        // Of many links, the log holds those that came and went. The others are still there.
+        if (field.type === 'REFERENCE_RECORD' && field.referenceRecordType === 'MULTIPLE') {
+          const told = ['−', '+'].flatMap((sign, side) =>
+            words[side] === texts.nothing[language] ? [] : `${sign} ${words[side]}`,
+          )
+          return told.length ? `${field.name}: ${told.join(', ')}` : field.name
+        }
         return words[0] === words[1] ? field.name : `${field.name}: ${words.join(' → ')}`
       })
       .join('; ')

@@ -54,8 +54,8 @@ describe('a link that both records show', () => {
       await lastEntry('customers', former),
       await lastEntry('orders', 64),
     ]).toEqual([
-      'Orders: nothing → SO-0064',
-      'Orders: SO-0064 → nothing',
+      'Orders: + SO-0064',
+      'Orders: − SO-0064',
       expect.stringMatching(/^Customer: .+ → Peak Outdoor Supplies$/),
     ])
 
@@ -147,7 +147,7 @@ describe('a save', () => {
     }
     expect(ends).toBeGreaterThan(4)
     expect(await countOf(9)).toBe(before.customer['customers-orders'].length + 1)
-    expect(await lastEntry('customers', 9)).toBe('Orders: nothing → SO-0065')
+    expect(await lastEntry('customers', 9)).toBe('Orders: + SO-0065')
   })
 
   it('reaches what is summed up of sums', async () => {

@@ -195,6 +195,10 @@ describe('a record that is loaded anew while its form is used', () => {
     expect([form.values.sum, form.getSubmitValues()]).toEqual([15, { price: 5 }])
     form.restore()
     expect([form.values.price, form.isEdited]).toEqual([2, false])
+    // The change has arrived there, and a colleague's with it.
+    const latest = open(fields, { price: 5, number: 4, sum: 20 }, { former })
+    await latest.settled()
+    expect([latest.values.sum, latest.changedIds]).toEqual([20, []])
   })
 
   it('does to the rows, links, options and files that are there now what was done to the former ones', async () => {

@@ -106,8 +106,9 @@ export function createFormStore(setup: FormSetup) {
   }
   if (former) void catchUp()
 
-  /** What is calculated follows values that have come from elsewhere. */
+  /** What is calculated follows values that have come from elsewhere. Where nothing is typed, the server has worked it out. */
   function catchUp() {
+    if (!isEdited.value) for (const id of changedIds.value) values[id] = saved[id]
     return calculated.catchUp(filledInIds.value)
   }
 

@@ -27,8 +27,8 @@ function resolveCondition(
   context: Resolution,
 ): FilterCondition {
   const { components, currentUser } = context
-  const names = condition.value?.custom?.match(/[^<>\s]+/g)
-  if (!names) return condition
+  const names = findNames(condition)
+  if (!names.length) return condition
 
   if (names.includes('NULL')) return isNobody(condition)
   const special = names.find((name) => name === 'WORKSHEET_PUBLIC' || name === 'WORKFLOW')
@@ -45,9 +45,12 @@ const namesOfOthers = ['NULL', 'WORKSHEET_PUBLIC', 'WORKFLOW', 'CURRENT_USER']
 
 /** The fields of the record being filled in that a condition asks for. */
 export function findAskedFields({ componentId, value }: FilterCondition): string[] {
-  const names = value?.custom?.match(/[^<>\s]+/g) ?? []
-  return [componentId, ...names.filter((name) => !namesOfOthers.includes(name))]
+  return [componentId, ...findNames({ value }).filter((name) => !namesOfOthers.includes(name))]
 }
+
+/** "<customer>" and the like, without their brackets. */
+const findNames = ({ value }: Pick<FilterCondition, 'value'>): string[] =>
+  value?.custom?.match(/[^<>\s]+/g) ?? []
 
 const withTexts = (condition: FilterCondition, texts: unknown[]): FilterCondition => ({
   ...condition,

@@ -17,7 +17,10 @@ export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] 
   const goesOn = isOpenAgain()
   let place = ''
 
-  /** It belongs to the page, and to whoever typed it: somebody else may sign in by the time that the window comes back. */
+  /**
+   * It belongs to the page, and to whoever typed it: somebody else may sign in by the time that the window comes back. The part
+   * stands in for the page's record, which is only the first one that it has shown.
+   */
   const placeOf = (part: string) =>
     `typed ${storage.get('userId')} ${JSON.stringify({ ...query, recordId: part })}`
 

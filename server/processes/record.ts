@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
 import type { ApprovalShowRecord, TaskFieldPermission } from '../../src/api/types/approvals.ts'
 import { hasValue } from '../../src/core/fields/emptiness.ts'
-import { settingsOf } from '../../src/core/fields/isType.ts'
+import { isLinkedTable } from '../../src/core/fields/isType.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import { combineFlags } from '../../src/core/rules/index.ts'
 import type { SignedIn } from '../access/caller.ts'
@@ -89,10 +89,9 @@ function rightsOfHandler(part: Part, { components }: StoredWorksheet): Worksheet
 /** Those that are still there. The page of a task adds nothing to linked records that have a tab of their own. */
 function requiredFields(part: Part, { components }: StoredWorksheet): string[] {
   const rules = isWaiting(part) ? fieldRules(part) : {}
-  const hasTab = (field: Component) => settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
   return components.flatMap((field) => {
     const { id = '' } = field
-    return rules[id] === 'REQUIRED' && !hasTab(field) ? id : []
+    return rules[id] === 'REQUIRED' && !isLinkedTable(field) ? id : []
   })
 }
 

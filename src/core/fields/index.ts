@@ -2,7 +2,7 @@ export { createComponentModel, createComponentModels } from './models/componentM
 export { formatFormula, summaryOfNothing } from './models/computed.ts'
 export { getDateFormatPattern } from './models/date.ts'
 export { hasValue, isFilledIn, isNotEmpty } from './emptiness.ts'
-export { isType, settingsOf } from './isType.ts'
+export { isLinkedTable, isType, settingsOf } from './isType.ts'
 export * from './models/model.ts'
 export { formatDigit } from './models/number.ts'
 export * from './options.ts'

@@ -22,3 +22,6 @@ export function settingsOf<Type extends ComponentType>(
 ): SettingsOf<Type> | undefined {
   return field && isType(field, ...types) ? field.extra : undefined
 }
+
+/** Whether linked records are shown as a table. On a record's page, they have a tab of their own then. */
+export const isLinkedTable = (field: Component) => settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'

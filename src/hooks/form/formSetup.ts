@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Worksheet } from '@/api/types/worksheets'
 import {
-  settingsOf,
+  isLinkedTable,
   valueOf,
   type ComponentModel,
   type FieldValue,
@@ -107,11 +107,8 @@ export function rowsAround({ worksheet, main, values }: FormSetup) {
   }
 }
 
-/**
- * On a record's page, linked records that are shown as a table have a tab of their own. Rows and actions have no tabs: what
- * they show stands in the form.
- */
+/** Rows and actions have no tabs: what they show stands in the form. */
 export function hasTab(field: ComponentModel, { shownIds }: FormSetup) {
   const isShown = shownIds && (!shownIds.length || shownIds.includes(field.id))
-  return !isShown && settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
+  return !isShown && isLinkedTable(field)
 }

@@ -1,4 +1,4 @@
-import { peopleTypes, settingsOf, type ComponentModel, type LinkedRecord } from '@/core/fields'
+import { isLinkedTable, peopleTypes, settingsOf, type ComponentModel, type LinkedRecord } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
 import type { FormSurroundings } from '../editor'
 import type { ListedRecord } from '../../table/UseDataTable.vue'
@@ -13,10 +13,9 @@ interface Viewer {
 export function linkedColumns(field: ComponentModel, { isMember, rules = {} }: Viewer): ComponentModel[] {
   const columns = (field.referenceWorksheetComponents ?? []) as ComponentModel[]
   const shown = field.referenceShowComponentIds ?? []
-  const isTable = settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
   return columns.filter(
     ({ id, type, titleFlag }) =>
-      (shown.length || !isTable ? shown.includes(id) : titleFlag) &&
+      (shown.length || !isLinkedTable(field) ? shown.includes(id) : titleFlag) &&
       rules[id]?.readable !== false &&
       (isMember || !peopleTypes.includes(type)),
   )

@@ -2,7 +2,7 @@ import { setTimeout } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { emailOf, password, type PersonId } from '../server/demo/people.ts'
-import { button, captchaTask, solveCaptcha, top, useApp } from './support.ts'
+import { button, captchaTask, signInOn, solveCaptcha, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -300,10 +300,18 @@ test('a registered address leads to the sign-in, and a refused site address chan
   expect(await storage(page)).toBe(before)
 })
 
-test('whoever moves the app to another site is a stranger there', async () => {
+test('whoever moves the app to a site at another address is a stranger there, and works there like anywhere', async () => {
   const page = await app.enter('grace', { path: '/m/pages/settings/system/site-setting' })
-  await top(page).getByPlaceholder('address').fill(app.address)
+  await top(page).getByPlaceholder('address').fill(app.address.replace('127.0.0.1', 'localhost'))
   await button(page, 'Save').click()
   await top(page).getByRole('heading', { name: 'Password Login' }).waitFor()
   expect(await storage(page)).not.toMatch(/grace|accessToken/)
+
+  await signInOn(page, 'grace')
+  await button(page, 'Harbour Trading').click()
+  await page.waitForURL(/workbench\/home/)
+  await page.goto(`${app.address}/m/pages/teams/add-department`)
+  await top(page).getByRole('textbox').first().fill('Night shift')
+  await button(page, 'Sure').click()
+  await page.waitForURL(/teams\/contacts/)
 })

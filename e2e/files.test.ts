@@ -123,11 +123,12 @@ test('pictures and a signature are saved with a record, and a refused signature 
   await button(page, 'shop.svg').waitFor()
   await button(page, 'Delete shop.svg').click()
   await button(page, 'Delete Customer’s signature').click()
-  const saved = page.waitForResponse((response) => response.request().method() === 'PUT')
   await button(page, 'Save').click()
-  const { fields } = (await (await saved).json()).data
-  expect(fields['visits-photos']).toMatchObject([{ name: 'shelf.svg' }])
-  expect(fields['visits-signature']).toBeUndefined()
+  await page.getByText('Update Successful').waitFor()
+  await page.reload()
+  await button(page, 'Delete shelf.svg').waitFor()
+  expect(await button(page, 'shop.svg').count()).toBe(0)
+  expect(await button(page, 'Delete Customer’s signature').count()).toBe(0)
 })
 
 describe('a file', () => {
@@ -196,13 +197,14 @@ describe('a file', () => {
         .count(),
     ).toBe(0)
     await button(page, 'Save').click()
-    const saved = page.waitForResponse((response) => response.request().method() === 'PUT')
     await button(page, 'Save').click()
-    const [row] = (await (await saved).json()).data.fields['staff-equipment'].slice(-1)
-    expect(row.fields).toMatchObject({
-      'equipment-photo': [{ name: 'camera.svg' }],
-      'equipment-receipt': [{ name: 'receipt.txt' }],
-    })
+    await page.getByText('Update Successful').waitFor()
+    await page.reload()
+    await top(page)
+      .getByRole('row', { name: /Camera/ })
+      .click()
+    await button(page, 'Delete receipt.txt').waitFor()
+    await button(page, 'Delete camera.svg').waitFor()
   })
 })
 

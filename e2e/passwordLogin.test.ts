@@ -4,7 +4,7 @@ import type { AxeResults } from 'axe-core'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { emailOf, password } from '../server/demo/people.ts'
-import { useApp } from './support.ts'
+import { signInOn, useApp } from './support.ts'
 
 const app = useApp()
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
@@ -65,6 +65,16 @@ test.each([
   expect(await login.isEnabled()).toBe(true)
 })
 
+test('whom the platform knows only inside an organization gets there', async () => {
+  const page = await app.open()
+  await page.route('**/users/me', (route) =>
+    route.request().headers()['x-tenant-id'] ? route.fallback() : route.fulfill({ status: 403, json: {} }),
+  )
+  await signInOn(page, 'grace')
+  await page.getByRole('button', { name: 'Harbour Trading' }).click()
+  await page.getByText('Starred applications').waitFor()
+})
+
 test('when somebody else signs in, no other window goes on in their name', async () => {
   const first = await app.enter('grace')
   await first.getByText('Starred applications').waitFor()
@@ -75,11 +85,7 @@ test('when somebody else signs in, no other window goes on in their name', async
   await second.reload()
 
   const left = first.waitForEvent('load')
-  const { name, password: secret, login } = form(second)
-  await name.fill(emailOf('priya'))
-  await secret.fill(password)
-  await second.getByText('I have read and agree to').click()
-  await login.click()
+  await signInOn(second, 'priya')
   await left
 })
 

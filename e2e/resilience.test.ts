@@ -12,16 +12,15 @@ const newCustomer = `${page}/worksheets/worksheet-form/create?appId=orders&works
 const inquiry = `${page}/worksheets/worksheet-form/index?appId=shipping&worksheetId=inquiries&recordId=inquiries-`
 const newVisit = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=visits`
 
-/** The server does its work, but the connection breaks before it has answered. */
+/** The server takes the next change, but the connection breaks before it has answered. */
 function loseAnswer(page: Page, address: string | RegExp) {
-  return page.route(
-    address,
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  let isLost = false
+  return page.route(address, async (route) => {
+    if (isLost || route.request().method() === 'GET') return route.fallback()
+    isLost = true
+    await route.fetch()
+    await route.abort()
+  })
 }
 
 const tellsFailure = (page: Page) => page.locator('.toast').getByText(/error/i).waitFor()

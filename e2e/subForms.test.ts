@@ -132,6 +132,30 @@ test('lines of a saved order are added, changed and deleted with it', async () =
   await expectFigures('190.00', '9.50', '199.50')
 })
 
+test('nobody adds a line before the saved ones are there', async () => {
+  const page = await app.enter('grace')
+  await page.route('**/records/orders-55?*', async (route) => {
+    const { data } = await (await route.fetch()).json()
+    delete data.fields['orders-lines']
+    await route.fulfill({ json: { code: 200, data } })
+  })
+  let bringLines!: () => void
+  const awaited = new Promise<void>((arrive) => (bringLines = arrive))
+  await page.route('**/orders-lines/get_reference_records*', async (route) => {
+    await awaited
+    await route.fallback()
+  })
+  const place = 'appId=orders&worksheetId=orders&viewId=orders-view-1&recordId=orders-55'
+  await page.goto(`${app.address}/m/pages/worksheets/worksheet-form/index?${place}`)
+  const { field, lines } = controls(page)
+  const add = field('Lines').getByRole('button', { name: 'new data' })
+  await field('Lines').waitFor()
+  expect(await add.count()).toBe(0)
+  bringLines()
+  await add.waitFor()
+  expect(await lines().count()).toBeGreaterThan(1)
+})
+
 test('rules lock the lines of a paid order, and refuse a due date before the order', async () => {
   const page = await openOrders()
   const { field, tap, choose, lines } = controls(page)

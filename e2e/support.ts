@@ -71,10 +71,7 @@ export function useApp(seed = seedDemo) {
     /** The same in English, with one of the demo's people signed in. */
     async signIn(person: PersonId, options: BrowserContextOptions = {}): Promise<Page> {
       const page = await phones.open('/m/', { ...options, locale: 'en-US' })
-      await page.getByPlaceholder('Email').fill(emailOf(person))
-      await page.getByPlaceholder('Password').fill(password)
-      await page.getByText('I have read and agree to').click()
-      await page.getByRole('button', { name: 'Login', exact: true }).click()
+      await signInOn(page, person)
       return page
     },
 
@@ -91,6 +88,14 @@ export function useApp(seed = seedDemo) {
     },
   }
   return phones
+}
+
+/** Fills in the sign-in page. */
+export async function signInOn(page: Page, person: PersonId) {
+  await page.getByPlaceholder('Email').fill(emailOf(person))
+  await page.getByPlaceholder('Password').fill(password)
+  await page.getByText('I have read and agree to').click()
+  await page.getByRole('button', { name: 'Login', exact: true }).click()
 }
 
 /** The page on top; those below it are still in the document. */

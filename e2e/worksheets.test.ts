@@ -23,12 +23,15 @@ const cards = (page: Page) => top(page).getByRole('article')
 const titles = (page: Page) => cards(page).locator('strong').allTextContents()
 const isRecordsCall = (url: URL) => url.pathname.endsWith('/records')
 
-/** The numbers of the pages that lists ask for, as they come in. A record's page asks for all its neighbours at once. */
+/**
+ * The numbers of the pages that lists ask for, as they come in. A record's page asks for all its neighbours at once, and a list
+ * whether it still holds a changed record.
+ */
 function watchPages(page: Page): string[] {
   const pages: string[] = []
   page.on('request', (request) => {
     const url = new URL(request.url())
-    if (isRecordsCall(url) && url.searchParams.get('size') !== '1000')
+    if (isRecordsCall(url) && !['1', '1000'].includes(url.searchParams.get('size')!))
       pages.push(url.searchParams.get('page') ?? '')
   })
   return pages

@@ -184,6 +184,8 @@ const takeNoMore = bodyLimit({
   },
 })
 
+const allowHeaders = ['authorization', 'x-tenant-id', 'accept-language', 'content-type']
+
 /** Browsers go by the type that an answer names, and guess none. */
 const sniffNothing = createMiddleware(async (c, next) => {
   await next()
@@ -192,8 +194,8 @@ const sniffNothing = createMiddleware(async (c, next) => {
 
 function createApp(platform: Platform): Hono {
   const app = new Hono()
-  // The app may be served from another address than the site it speaks to.
-  app.use(compress(), cors({ maxAge: 3600 }), sniffNothing)
+  // The app may be served from another address than the site it speaks to. Then it does without whatever only this server knows.
+  app.use(compress(), cors({ allowHeaders, maxAge: 3600 }), sniffNothing)
   // The object store takes larger files than all others.
   app.route('/', objectStoreRoutes(platform))
   app.use(takeNoMore)

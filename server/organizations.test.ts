@@ -45,7 +45,9 @@ it('is changed by its administrators only', async () => {
   const route = `PUT ${tenant}/organizations/harbour`
   expect((await (await demo.signIn('chikeung', 'harbour'))(route, form)).status).toBe(403)
   expect((await (await demo.signIn('noah'))(route, form)).status).toBe(403)
-  expect((await (await demo.signIn('budi', 'harbour'))(route, form)).body.data).toMatchObject(form)
+  const budi = await demo.signIn('budi', 'harbour')
+  await budi(route, form)
+  expect((await budi(`GET ${tenant}/organizations`)).body.data.records[0]).toMatchObject(form)
 })
 
 it('is joined by asking, and left again while nobody has answered', async () => {
@@ -236,7 +238,9 @@ it('gets new departments only from those who may add them, below one of its own'
 it('adds a department once, however often the answer is lost', async () => {
   const call = await demo.signIn('grace', 'harbour')
   const send = () => call(`POST ${tenant}/departments`, { name: 'Night shift' }, { 'idempotency-key': 'k1' })
-  expect((await send()).body.data.id).toBe((await send()).body.data.id)
+  for (const answer of [await send(), await send()]) expect(answer.status).toBe(200)
+  const [root] = (await call(`GET ${tenant}/departments/tree`)).body.data
+  expect(root.children.filter(({ name }: Department) => name === 'Night shift')).toHaveLength(1)
 })
 
 it('counts messages until they are read', async () => {

@@ -167,7 +167,8 @@ const columnsOf = ({ components = [] }: { components?: Component[] }) =>
 it('a link shows no worksheet that is hidden from who shared it', async () => {
   const { call, signIn } = startWorkshop()
   const grace = await signIn('grace', 'harbour')
-  await grace(`PUT ${members}/worksheets/jobs`, { hide: true })
+  const { name, icon } = (await grace(`GET ${members}/worksheets/jobs`)).body.data
+  await grace(`PUT ${members}/worksheets/jobs`, { name, icon, hide: true })
   const open = async (id: string) => (await call(`GET ${guests}/record_shares/${id}`)).status
   expect([await open('narrow'), await open('open')]).toEqual([404, 200])
 })

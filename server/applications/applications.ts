@@ -1,8 +1,7 @@
-import { mapValues } from 'es-toolkit'
 import { Hono, type Context } from 'hono'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { findMembership, organizationsAtHand } from '../access/memberships.ts'
-import { readGiven, readJson, type Fields } from '../base/fields.ts'
+import { readJson, type Fields } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { languageOf } from '../base/language.ts'
 import { colourForm, iconForm } from '../base/look.ts'
@@ -61,7 +60,7 @@ export function applicationRoutes({ db, now }: Platform) {
   routes.post('/applications', async (c) => {
     const { userId, organizationId } = callerWith(c, '010100', '010101')
     const fields = await readJson(c)
-    const given = mapValues(look, (read) => read(fields))
+    const look = readLook(fields)
     const groupId = readGroup(fields, organizationId)
     const id = createOnce(c, db, () => {
       const id = newId()
@@ -69,7 +68,7 @@ export function applicationRoutes({ db, now }: Platform) {
         id,
         teamId: organizationId,
         groupId,
-        ...given,
+        ...look,
         ownerBy: userId,
         lastModifiedBy: userId,
         lastModifiedAt: now().toISOString(),
@@ -80,16 +79,13 @@ export function applicationRoutes({ db, now }: Platform) {
     return reply(c, findApplication(db, userId, id))
   })
 
-  /** Changes what the caller names and leaves everything else alone. */
   routes.put('/applications/:id', async (c) => {
     const { userId } = c.var
     const { id, teamId } = findOwnApplication(db, userId, c.req.param('id'))
     const fields = await readJson(c)
-    const groupId = readGroup(fields, teamId)
     db.update('applications', id, {
-      ...readGiven(fields, look),
-      // The drawer can choose a group but not clear it: an empty one means that none was chosen.
-      ...(groupId && { groupId }),
+      ...readLook(fields),
+      groupId: readGroup(fields, teamId),
       lastModifiedBy: userId,
       lastModifiedAt: now().toISOString(),
     })
@@ -119,9 +115,9 @@ export function applicationRoutes({ db, now }: Platform) {
   return routes
 }
 
-const look = {
-  name: (fields: Fields) => fields.required('name', 50),
-  description: (fields: Fields) => fields.text('description', 100_000),
-  icon: (fields: Fields) => fields.matching('icon', iconForm),
-  iconColor: (fields: Fields) => fields.matching('iconColor', colourForm),
-}
+const readLook = (fields: Fields) => ({
+  name: fields.required('name', 50),
+  description: fields.text('description', 100_000),
+  icon: fields.matching('icon', iconForm),
+  iconColor: fields.matching('iconColor', colourForm),
+})

@@ -56,7 +56,7 @@ export function groupRoutes({ db }: Platform) {
     const name = (await readJson(c)).required('name', longestName)
     demandFreeName(organizationId, name, id)
     db.update('applicationGroups', id, { name })
-    return reply(c, findGroup(organizationId, id))
+    return done(c)
   })
 
   /** Its applications stay, without a group. */

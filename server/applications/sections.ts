@@ -41,16 +41,14 @@ export function sectionRoutes({ db }: Platform) {
     return done(c)
   })
 
-  /** Changes what the caller names and leaves everything else alone. */
   routes.put('/applications/:id/sections/:sectionId', async (c) => {
     const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
     const fields = await readJson(c)
     const changed = db.run(
-      `UPDATE sections SET name = coalesce(?, name), hideFlag = coalesce(?, hideFlag)
-       WHERE id = ? AND applicationId = ? AND defaultFlag = 0`,
+      'UPDATE sections SET name = ?, hideFlag = ? WHERE id = ? AND applicationId = ? AND defaultFlag = 0',
       [
-        fields.has('name') ? fields.required('name', longestName) : null,
-        fields.flag('hideFlag') ?? null,
+        fields.required('name', longestName),
+        fields.flag('hideFlag') ?? false,
         c.req.param('sectionId'),
         applicationId,
       ],

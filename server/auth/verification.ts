@@ -135,11 +135,12 @@ function readPurpose(fields: Fields): VerificationCodeType {
   return type as VerificationCodeType
 }
 
-/** A signed-in caller may leave the address out: then the code goes to their own. */
+/** The code goes where the request says. A signed-in caller may leave the address out: then it goes to their own. */
 function readRequest(c: Context, platform: Platform, fields: Fields): CodeRequest {
   const session = findCaller(c, platform)
   const signedIn = session && findUser(platform.db, session.userId)
-  const isPhone = (fields.text('accountType') || fields.text('sendType')) === 'PHONE'
+  const isPhone =
+    fields.text('phone') !== '' || (fields.text('accountType') || fields.text('sendType')) === 'PHONE'
   const own = signedIn && (isPhone ? phoneOf(signedIn) : signedIn.email)
   const name = isPhone ? 'phone' : 'email'
   const typed = fields.text(name).trim()

@@ -59,15 +59,6 @@ export class Fields {
   }
 }
 
-/** What a change names, each field read by its own rule. The rest stays as it is. */
-export function readGiven(
-  fields: Fields,
-  rules: Record<string, (fields: Fields) => string>,
-): Record<string, string> {
-  const given = Object.entries(rules).filter(([name]) => fields.has(name))
-  return Object.fromEntries(given.map(([name, read]) => [name, read(fields)]))
-}
-
 /** Far more than anybody types. Files don't travel this way. */
 const longestBody = 4_000_000
 

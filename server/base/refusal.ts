@@ -4,7 +4,7 @@ import type { Language } from './language.ts'
 import { texts, type TextName } from './texts.ts'
 
 interface RefusalDetails {
-  /** The application's own error code, where callers tell refusals apart by it. */
+  /** What callers tell the refusal by, where its status says too little. */
   code?: number
   /** The input that is to blame. */
   field?: string
@@ -26,7 +26,7 @@ export class Refusal extends Error {
   }
 
   body(language: Language): ApiErrorBody {
-    const { code = this.status, field, fieldName = '' } = this.details
+    const { code = this.status * 100, field, fieldName = '' } = this.details
     const message = texts[this.text][language].replace('{field}', () => fieldName)
     return field ? { code, message, fieldErrors: [{ field, message }] } : { code, message }
   }

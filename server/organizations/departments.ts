@@ -5,7 +5,7 @@ import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { createOnce } from '../access/once.ts'
 import { Refusal } from '../base/refusal.ts'
-import { reply } from '../base/reply.ts'
+import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 
 export function departmentRoutes({ db }: Platform) {
@@ -25,12 +25,12 @@ export function departmentRoutes({ db }: Platform) {
     ) {
       throw new Refusal(400, 'invalidValue', { field: 'parentId' })
     }
-    const id = createOnce(c, db, () => {
+    createOnce(c, db, () => {
       const id = newId()
       db.insert('departments', { id, organizationId, parentId, name })
       return id
     })
-    return reply(c, { id, name, parentId: parentId ?? organizationId, memberCount: 0, children: [] })
+    return done(c)
   })
 
   return routes

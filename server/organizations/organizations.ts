@@ -2,7 +2,7 @@ import { Hono, type Context } from 'hono'
 import { organizationScales, type Organization, type Privilege } from '../../src/api/types/organizations.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { findMembership, isAdministrator, toPrivilege } from '../access/memberships.ts'
-import { readGiven, readJson, type Fields } from '../base/fields.ts'
+import { readJson, type Fields } from '../base/fields.ts'
 import { newId, newTeamCode } from '../base/ids.ts'
 import { createOnce } from '../access/once.ts'
 import { readPaging } from '../base/paging.ts'
@@ -20,7 +20,8 @@ type Row = Omit<Organization, 'privilege' | 'url' | 'ownerFlag' | 'adminFlag'> &
 }
 
 const ownMemberships = `
-  SELECT organizations.*, memberType, memberStatus, privilege, operationCodes,
+  SELECT id, name, code, logo, industry, scale, location, companyName, job,
+    memberType, memberStatus, privilege, operationCodes,
     (SELECT COUNT(*) FROM memberships AS others
      WHERE others.organizationId = id AND memberStatus = 'ACTIVE' AND memberType = 'PERMANENT') AS memberCount
   FROM memberships JOIN organizations ON id = organizationId
@@ -45,12 +46,11 @@ export function organizationRoutes(platform: Platform) {
     const fields = await readJson(c)
     const { id: userId } = openAccount(db, c.var.userId)
     const createdAt = now().toISOString()
-    const name = fields.required('name', 100)
     const nickName = fields.text('nickName', 50).trim()
-    const given = readGiven(fields, details)
+    const given = readDetails(fields)
     const id = createOnce(c, db, () => {
       const id = newId()
-      db.insert('organizations', { ...given, id, name, code: newTeamCode(), createdAt })
+      db.insert('organizations', { ...given, id, code: newTeamCode(), createdAt })
       db.insert('memberships', { organizationId: id, userId, privilege: 'OWNER', lastModifiedAt: createdAt })
       if (nickName) db.update('users', userId, { nickname: nickName })
       return id
@@ -71,8 +71,8 @@ export function organizationRoutes(platform: Platform) {
     if (!membership || !isAdministrator(membership.privilege)) throw new Refusal(403, 'notAllowed')
     const fields = await readJson(c)
     const logo = fields.has('url') && { logo: readOwnPicture(db, c.var.userId, fields, 'url') }
-    db.update('organizations', id, { ...readGiven(fields, details), ...logo })
-    return reply(c, findOwn(c, id))
+    db.update('organizations', id, { ...readDetails(fields), ...logo })
+    return done(c)
   })
 
   function findOwn(c: Context<SignedIn>, id: string): Organization {
@@ -89,22 +89,20 @@ function readStates({ req }: Context): string[] {
   return req.queries('memberStatus') ?? ['ACTIVE']
 }
 
-function oneOf(name: string, isKnown: (value: string) => boolean) {
-  return (fields: Fields) => {
-    const value = fields.text(name)
-    if (value && !isKnown(value)) throw new Refusal(400, 'invalidValue', { field: name })
-    return value
-  }
+function readOneOf(fields: Fields, name: string, isKnown: (value: string) => boolean): string {
+  const value = fields.text(name)
+  if (value && !isKnown(value)) throw new Refusal(400, 'invalidValue', { field: name })
+  return value
 }
 
-const details: Record<string, (fields: Fields) => string> = {
-  name: (fields) => fields.required('name', 100),
-  industry: oneOf('industry', isIndustry),
-  scale: oneOf('scale', (scale) => (organizationScales as readonly string[]).includes(scale)),
-  location: (fields) => fields.text('location'),
-  companyName: (fields) => fields.text('companyName'),
-  job: (fields) => fields.text('job'),
-}
+const readDetails = (fields: Fields) => ({
+  name: fields.required('name', 100),
+  industry: readOneOf(fields, 'industry', isIndustry),
+  scale: readOneOf(fields, 'scale', (scale) => (organizationScales as readonly string[]).includes(scale)),
+  location: fields.text('location'),
+  companyName: fields.text('companyName'),
+  job: fields.text('job'),
+})
 
 function toOrganization(c: Context, { logo, operationCodes, ...row }: Row): Organization {
   const privilege = toPrivilege(row.privilege, operationCodes)

@@ -19,7 +19,6 @@ const mostRows = 20
 type Event = 'RECORD_UPDATE' | 'RECORD_EXPORT_ATTACHMENT'
 
 interface LogRow {
-  id: string
   event: Event
   data: string
   operationBy: string
@@ -64,7 +63,7 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
   const nameOf = (userId: string) =>
     presenter.directory.findPerson(userId)?.nickname ?? texts.visitor[language]
   const readable = desk.catalogue.fieldsOf(desk.worksheet).filter((field) => field.readable)
-  const entries = rows.flatMap(({ id, event, data, operationBy, operationAt }): OperationLog[] => {
+  const entries = rows.flatMap(({ event, data, operationBy, operationAt }): OperationLog[] => {
     const details = JSON.parse(data)
     const isOpen = readable.some((field) => field.id === details.componentId)
     const detail =
@@ -72,12 +71,11 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
         ? describe(desk.worksheet, record, details)
         : isOpen && describeDownload(details, language)
     // What happened to fields that the reader may not read isn't told.
-    return detail ? [{ id, operationAt, operationBy: { nickname: nameOf(operationBy) }, detail }] : []
+    return detail ? [{ operationAt, operationBy: { nickname: nameOf(operationBy) }, detail }] : []
   })
   return [
     ...entries,
     {
-      id: record.id,
       operationAt: record.createdAt,
       operationBy: { nickname: nameOf(record.createdBy) },
       detail: texts.created[language],

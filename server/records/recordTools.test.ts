@@ -136,7 +136,7 @@ it.each([
   const { components, worksheetPermission } = (await call(`GET ${base}`)).body.data as Worksheet
   const isCustomer = (id?: string) => id === 'inquiries-customer'
   expect(components.find(({ id }) => isCustomer(id))?.readable).toBe(seesCustomers)
-  const limits = worksheetPermission!.componentPermissions.find(({ componentId }) => isCustomer(componentId))
+  const limits = worksheetPermission!.componentPermissions!.find(({ componentId }) => isCustomer(componentId))
   expect(limits?.referenceWorksheetPermission?.createFlag).toBe(person === 'grace' ? undefined : false)
 })
 

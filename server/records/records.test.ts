@@ -294,8 +294,9 @@ describe('a change', () => {
       { ...row, rowId: 'T_1', 'orderLines-quantity': 3 },
       { rowId: 'T_2', operateType: 'DELETE' },
     ]
-    const edited = await edit('orders', first.id, { 'orders-address': 'Changed', 'orders-lines': lines })
-    expect(edited.body.data.fields).toMatchObject({ 'orders-address': 'Changed', 'orders-subtotal': 15 })
+    await edit('orders', first.id, { 'orders-address': 'Changed', 'orders-lines': lines })
+    const { fields } = await open('orders', first.id)
+    expect(fields).toMatchObject({ 'orders-address': 'Changed', 'orders-subtotal': 15 })
   })
 
   it('has what a program gives where its author may write nothing, whatever they send', async () => {
@@ -459,13 +460,14 @@ describe('an order', () => {
       // Added and opened again before the record was saved.
       { rowId: 'T_3', operateType: 'UPDATE', 'orderLines-price': 7, 'orderLines-quantity': 1 },
     ]
-    const changed = (await edit('orders', order.id, { 'orders-lines': lines })).body.data
+    await edit('orders', order.id, { 'orders-lines': lines })
+    const changed = await open('orders', order.id)
     expect([amounts(changed), changed.fields['orders-subtotal']]).toEqual([[1, 7], 8])
 
     const last = (changed.fields['orders-lines'] as WorksheetRecord[])[1]!
     const added = { rowId: 'T_4', operateType: 'CREATE', 'orderLines-price': 2, 'orderLines-quantity': 2 }
-    const grown = (await edit('orders', order.id, { 'orders-lines': [added] })).body.data
-    expect(amounts(grown)).toEqual([1, 7, 4])
+    await edit('orders', order.id, { 'orders-lines': [added] })
+    expect(amounts(await open('orders', order.id))).toEqual([1, 7, 4])
 
     const related = `get_reference_records?relatedRecordFlag=true&recordId=${order.id}&page=1&size=200`
     const { records } = (await call(`GET ${base}/orders/components/orders-lines/${related}`)).body.data
@@ -486,8 +488,8 @@ describe('an order', () => {
     const added = { rowId: 'T_3', operateType: 'CREATE', 'orderLines-price': 2, 'orderLines-quantity': 2 }
     await edit('orders', order.id, { 'orders-lines': [first, second, added] })
     const corrected = { ...added, 'orderLines-quantity': 3 }
-    const again = await edit('orders', order.id, { 'orders-lines': [first, second, corrected] })
-    expect(amounts(again.body.data)).toEqual([0.3, 6])
+    await edit('orders', order.id, { 'orders-lines': [first, second, corrected] })
+    expect(amounts(await open('orders', order.id))).toEqual([0.3, 6])
 
     for (const gone of [{ ...first, 'orderLines-quantity': 5 }, { 'orderLines-quantity': 5 }]) {
       const changes = { 'orders-lines': [{ ...gone, operateType: 'UPDATE' }] }

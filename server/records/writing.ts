@@ -38,17 +38,15 @@ export function recordWritingRoutes(platform: Platform) {
     })
   })
 
-  /** Fields that the caller doesn't mention stay as they are. */
+  /** Fields that the caller doesn't mention stay as they are. The answer holds what was written: the record has to be read. */
   routes.put('/worksheets/:id/records/:recordId', async (c) => {
     const submitted = (await readJson(c)).map('fields')
     return inTurn(async () => {
       const desk = openDesk(c, platform, c.req.param('id'))
-      const { worksheet, presenter } = desk
       const record = findRecord(desk, c.req.param('recordId'))
       if (!mayChange(desk, record, 'edit')) throw new Refusal(403, 'notAllowed')
-
-      await submitDraft(desk, draftRecord(desk, worksheet, submitted, record))
-      return reply(c, presenter.showOnPage(worksheet, findRecord(desk, record.id)))
+      await submitDraft(desk, draftRecord(desk, desk.worksheet, submitted, record))
+      return reply(c, { id: record.id, fields: submitted })
     })
   })
 

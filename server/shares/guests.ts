@@ -62,7 +62,7 @@ export function openGuestDesk(
 
 /** The definition of a worksheet, as far as it was shared. */
 export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, viewId?: string): Worksheet {
-  const { id, applicationId, name, icon, iconColor, businessRules } = worksheet
+  const { id, applicationId, name, icon, businessRules } = worksheet
   const components = onlyReadable(catalogue.fieldsOf(worksheet))
   const shown = new Set(components.map((field) => field.id))
   const views = listViews(db, worksheet).filter((view) => view.id === viewId)
@@ -72,7 +72,6 @@ export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, view
     name,
     type: 'WORKSHEET',
     icon,
-    iconColor,
     components,
     views: views.map((view) => ({
       id: view.id,

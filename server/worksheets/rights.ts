@@ -81,7 +81,7 @@ export function describeRights(
   const componentPermissions = components.flatMap((field): ComponentPermission[] => {
     const { id = '' } = field
     const linked = behind(field)
-    const hasLimits = rights.fields?.[id] || isReadOnly || linked?.componentPermissions.length
+    const hasLimits = rights.fields?.[id] || isReadOnly || linked?.componentPermissions?.length
     if (!hasLimits && linked?.createFlag !== false) return []
     return [
       {

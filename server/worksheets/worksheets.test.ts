@@ -56,17 +56,7 @@ describe('worksheets', () => {
     ])
     expect(names((await listSections())[0]!.worksheets).at(-1)).toBe(form.name)
 
-    // What the settings drawer sends: nothing of it may wipe what it leaves empty.
-    const settings = {
-      id,
-      applicationId: 'orders',
-      name: 'Makers',
-      type: 'WORKSHEET',
-      icon: form.icon,
-      views: null,
-    }
-    await call(`PUT ${base}/worksheets/${id}`, { ...settings, hide: true })
-    await call(`PUT ${base}/worksheets/${id}`, settings)
+    await call(`PUT ${base}/worksheets/${id}`, { name: 'Makers', icon: form.icon, hide: true, views: null })
     await call(`POST ${base}/worksheets/${id}/move`, {
       applicationId: 'orders',
       sectionId: 'orders-warehouse',
@@ -180,25 +170,6 @@ it.each([
   const [first, again] = [await send('k1'), await send('k1')]
   expect([first.status, again.body]).toEqual([200, first.body])
   expect(await count()).toEqual({ ...before, [kind]: before[kind] + 1 })
-})
-
-it('keeps what two people change side by side', async () => {
-  const colleague = await demo.signIn('budi', 'harbour')
-  for (const [path, mine, theirs] of [
-    ['applications/orders', { name: 'Sales' }, { iconColor: '#01A4F5' }],
-    ['applications/orders/sections/orders-warehouse', { name: 'Stock' }, { hideFlag: true }],
-    ['worksheets/products', { name: 'Goods' }, { icon: 'iconfont if-chouti' }],
-  ] as const) {
-    await call(`PUT ${base}/${path}`, mine)
-    await colleague(`PUT ${base}/${path}`, theirs)
-  }
-  expect((await call(`GET ${base}/applications/orders`)).body.data).toMatchObject({
-    name: 'Sales',
-    iconColor: '#01A4F5',
-    icon: expect.stringContaining('iconfont'),
-  })
-  expect((await listSections())[1]).toMatchObject({ name: 'Stock', hideFlag: true })
-  expect(await openWorksheet('products')).toMatchObject({ name: 'Goods', icon: 'iconfont if-chouti' })
 })
 
 it('adds views and keeps their order', async () => {

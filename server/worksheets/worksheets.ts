@@ -28,16 +28,13 @@ export function worksheetRoutes({ db }: Platform) {
   })
 
   function describe(catalogue: Catalogue, worksheet: StoredWorksheet, language: Language): Worksheet {
-    const { id, applicationId, sectionId, name, icon, iconColor, hide, businessRules, switches } = worksheet
+    const { id, applicationId, name, icon, businessRules, switches } = worksheet
     return {
       id,
       applicationId,
       name,
       type: 'WORKSHEET',
       icon,
-      iconColor,
-      hide,
-      subWorksheetFlag: sectionId === null,
       components: [...catalogue.shownFieldsOf(worksheet), ...systemColumns(language)],
       views: listViews(db, worksheet),
       businessRules,
@@ -74,15 +71,13 @@ export function worksheetRoutes({ db }: Platform) {
     return reply(c, describe(catalogue, catalogue.open(id), languageOf(c)))
   })
 
-  /** Changes what the caller names and leaves everything else alone. */
   routes.put('/worksheets/:id', async (c) => {
     const { id } = new Catalogue(db, c.var.userId).openOwn(c.req.param('id'))
     const fields = await readJson(c)
-    const hide = fields.flag('hide')
     db.update('worksheets', id, {
-      ...(fields.has('name') && { name: fields.required('name', longestName) }),
-      ...(fields.has('icon') && { icon: fields.matching('icon', iconForm) }),
-      ...(hide !== undefined && { hide }),
+      name: fields.required('name', longestName),
+      icon: fields.matching('icon', iconForm),
+      hide: fields.flag('hide') ?? false,
     })
     const catalogue = new Catalogue(db, c.var.userId)
     return reply(c, describe(catalogue, catalogue.open(id), languageOf(c)))

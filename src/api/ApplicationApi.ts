@@ -8,7 +8,7 @@ import {
   recentQuestion,
   starredQuestion,
 } from './firstQuestions'
-import { onceFor, Service, worksheet } from './service'
+import { onceFor, Service, wholeList, worksheet } from './service'
 import type { Application, ApplicationForm, ApplicationGroup, ApplicationOwner } from './types/applications'
 import type { Industry } from './types/organizations'
 import type { PageQuery, PageResult } from './types/replies'
@@ -30,9 +30,21 @@ export class ApplicationApi extends Service {
     apiRequest
       .post<Application>(worksheet`/applications`, body, onceFor(creationKey))
       .then(filled(fillApplication))
-  /** What isn't named stays as it is. */
-  update = (applicationId: string, body: Partial<ApplicationForm>) =>
-    apiRequest.put<Application>(worksheet`/applications/${applicationId}`, body).then(filled(fillApplication))
+  /** The server takes the settings whole, so those that others have changed meanwhile are read first. */
+  update = async (applicationId: string, changes: Partial<ApplicationForm>) => {
+    const [{ data: app }, { data: groups }] = await Promise.all([
+      this.find(applicationId),
+      this.getApplicationGroups(wholeList),
+    ])
+    const { name, description, icon, iconColor, teamId } = app
+    const group = groups.records.find(
+      ({ type, applicationIds }) => type === 'USER' && applicationIds.includes(applicationId),
+    )
+    const form: ApplicationForm = { name, description, icon, iconColor, teamId, groupId: group?.id ?? '' }
+    return apiRequest
+      .put<Application>(worksheet`/applications/${applicationId}`, { ...form, ...changes })
+      .then(filled(fillApplication))
+  }
   /** Moves the application to the recycle bin. */
   delete = (applicationId: string) => apiRequest.put(worksheet`/applications/${applicationId}/recycle`)
   deleteCompletely = (applicationId: string) => apiRequest.delete(worksheet`/applications/${applicationId}`)
@@ -62,13 +74,21 @@ export class ApplicationApi extends Service {
   findSection = (applicationId: string, sectionId: string) =>
     apiRequest.get<Section>(worksheet`/applications/${applicationId}/sections/${sectionId}`)
   createSection = (applicationId: string, body: { name: string }, creationKey: string) =>
-    apiRequest.post<Section>(worksheet`/applications/${applicationId}/sections`, body, onceFor(creationKey))
-  /** What isn't named stays as it is. */
-  updateSection = (applicationId: string, sectionId: string, section: Partial<Section>) =>
-    apiRequest.put(worksheet`/applications/${applicationId}/sections/${sectionId}`, {
+    apiRequest.post<Section | null>(
+      worksheet`/applications/${applicationId}/sections`,
+      body,
+      onceFor(creationKey),
+    )
+  /** Whole, too. */
+  updateSection = async (applicationId: string, sectionId: string, changes: Partial<Section>) => {
+    const { data } = await this.getSections(applicationId)
+    const section = data.records.find(({ id }) => id === sectionId)
+    return apiRequest.put(worksheet`/applications/${applicationId}/sections/${sectionId}`, {
       applicationId,
       ...section,
+      ...changes,
     })
+  }
   deleteSection = (applicationId: string, sectionId: string, body: object) =>
     apiRequest.delete(worksheet`/applications/${applicationId}/sections/${sectionId}`, body)
   sectionBatchSort = (applicationId: string, body: { sectionIds: string[] }) =>

@@ -1,7 +1,8 @@
+import { pick } from 'es-toolkit'
 import type { Attachment } from '@/core/fields/types'
 import { apiRequest } from './client/apiRequest'
 import { organizationsQuestion } from './firstQuestions'
-import { onceFor, Service, tenant } from './service'
+import { onceFor, Service, tenant, wholeList } from './service'
 import type { MessageQuery, MessageRecord, MessageStatistics } from './types/messages'
 import type {
   MemberStatus,
@@ -18,7 +19,13 @@ export class OrganizationApi extends Service {
   find = (id: string) => apiRequest.get<Organization>(tenant`/organizations/${id}`)
   create = (body: OrganizationCreateForm, creationKey: string) =>
     apiRequest.post<Organization>(tenant`/organizations`, body, onceFor(creationKey))
-  update = (id: string, body: OrganizationUpdateForm) => apiRequest.put(tenant`/organizations/${id}`, body)
+  /** The server takes the settings whole, so those that others have changed meanwhile are read first. */
+  update = async (id: string, changes: OrganizationUpdateForm) => {
+    const { data } = await this.get(wholeList)
+    const team = data.records.find((one) => one.id === id)
+    const settings = team && pick(team, ['name', 'location', 'companyName', 'job', 'scale', 'industry'])
+    return apiRequest.put(tenant`/organizations/${id}`, { ...settings, ...changes })
+  }
   join = (body: object) => apiRequest.post(tenant`/employees/agree_invitation`, body)
   orgApplyJoin = (body: object) => apiRequest.post(tenant`/employees/apply_join`, body)
   /** Tells the server which organization is the current one. */

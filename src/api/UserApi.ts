@@ -1,12 +1,14 @@
 import { apiRequest } from './client/apiRequest'
+import type { RequestOptions } from './client/requestClient'
+import { OrganizationApi } from './OrganizationApi'
 import { Service, tenant } from './service'
-import type { MemberInvitation, Organization, OrganizationUpdateForm } from './types/organizations'
+import type { MemberInvitation, Organization } from './types/organizations'
 import type { PageQuery, PageResult } from './types/replies'
 import type { CancellationCheck, UserProfile, UserProfileForm } from './types/users'
 
 /** The signed-in user, their invitations, and the roles of their organization. */
 export class UserApi extends Service {
-  get = () => apiRequest.get<UserProfile>(tenant`/users/me`)
+  get = (options?: RequestOptions) => apiRequest.get<UserProfile>(tenant`/users/me`, {}, options)
   findUserInfo = (query: object) => apiRequest.get<UserProfile>(tenant`/users/me`, query)
   changeUserInfo = (body: UserProfileForm) => apiRequest.put(tenant`/users/me`, body)
   update = (userId: string, body: object) => apiRequest.put(tenant`/users/${userId}`, body)
@@ -29,8 +31,7 @@ export class UserApi extends Service {
   getOrganizations = () => apiRequest.get<PageResult<Organization>>(tenant`/organizations`)
   findOrganizations = (id: string) => apiRequest.get<Organization>(tenant`/organizations/${id}`)
   createOrganizations = (body: object) => apiRequest.post(tenant`/organizations`, body)
-  updateOrganizations = (id: string, body: OrganizationUpdateForm) =>
-    apiRequest.put(tenant`/organizations/${id}`, body)
+  updateOrganizations = OrganizationApi.getInstance().update
 
   modifyUserInfo = (memberId: string, body: object) => apiRequest.put(tenant`/members/${memberId}`, body)
   deleteOrgMember = (memberId: string) => apiRequest.delete(tenant`/members/${memberId}`)

@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit'
 import type { Attachment } from '@/core/fields'
 import { apiRequest } from './client/apiRequest'
 import type { RequestOptions } from './client/requestClient'
@@ -49,17 +50,30 @@ export class WorksheetApi extends WorksheetSettingsApi {
     return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
   getWorksheetLists = (worksheetId: string, keepSystem = false) => this.find('', worksheetId, {}, keepSystem)
+  /** The server takes the settings whole, so those that others have changed meanwhile are read first. */
   update = async (
-    _applicationId: string,
+    applicationId: string,
     worksheetId: string,
-    body: object,
+    changes: Partial<Pick<SectionItem, 'name' | 'icon' | 'hide'>>,
     keepSystem = false,
   ): Promise<ApiReply<Worksheet>> => {
-    const reply = await apiRequest.put<Worksheet>(worksheet`/worksheets/${worksheetId}`, body)
+    const { data } = await this.getSections(applicationId)
+    const listed = data.records.flatMap(({ worksheets }) => worksheets).find(({ id }) => id === worksheetId)
+    const reply = await apiRequest.put<Worksheet>(worksheet`/worksheets/${worksheetId}`, {
+      id: worksheetId,
+      applicationId,
+      type: 'WORKSHEET',
+      ...(listed && pick(listed, ['name', 'icon', 'hide'])),
+      ...changes,
+      // The views stay as they are.
+      views: null,
+      subWorksheetFlag: false,
+      hoverFlag: false,
+    })
     return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
   create = (applicationId: string, sectionId: string, body: object, creationKey: string) =>
-    apiRequest.post<Worksheet>(
+    apiRequest.post<Worksheet | null>(
       worksheet`/worksheets`,
       { applicationId, sectionId, ...body },
       onceFor(creationKey),
@@ -131,8 +145,9 @@ export class WorksheetApi extends WorksheetSettingsApi {
       { applicationId, ...body },
       onceFor(creationKey),
     )
+  /** What the server has made of it has to be asked for. */
   updateRecord = (applicationId: string, worksheetId: string, recordId: string, body: RecordForm) =>
-    apiRequest.put<WorksheetRecord>(worksheet`/worksheets/${worksheetId}/records/${recordId}`, {
+    apiRequest.put(worksheet`/worksheets/${worksheetId}/records/${recordId}`, {
       applicationId,
       ...body,
     })

@@ -41,7 +41,7 @@ export async function signIn(form: TokenForm, name: string, key?: string): Promi
   const profile = await findOutWho()
   received = undefined
 
-  if (former && former !== profile.id) {
+  if (former && former !== profile?.id) {
     forgetPerson()
     useConfigStore().$persist()
     remember(profile, name)
@@ -50,13 +50,16 @@ export async function signIn(form: TokenForm, name: string, key?: string): Promi
   // Another window may have kept something at the last moment.
   if (!former) for (const useStore of personalStores) useStore().$reset()
   remember(profile, name)
-  const [isPlaced] = await Promise.all([resumeTyping() || checkLoginAndRoute(), user.welcome(profile)])
+  const [isPlaced] = await Promise.all([
+    resumeTyping() || checkLoginAndRoute(),
+    profile && user.welcome(profile),
+  ])
   if (!isPlaced) relaunch(launchAddress)
 }
 
 /** Other windows start anew when somebody else is here now, not when the same person calls themselves otherwise. */
-function remember({ id }: UserProfile, name: string) {
-  storage.set('userId', id)
+function remember(profile: UserProfile | undefined, name: string) {
+  storage.set('userId', profile?.id ?? name)
   storage.set('loginType', name)
 }
 
@@ -67,10 +70,14 @@ export function signOut() {
   restartApp()
 }
 
-async function findOutWho() {
+const refused = [400, 403, 404]
+
+/** The platform may tell that only inside an organization. Then it turns out once one is chosen. */
+async function findOutWho(): Promise<UserProfile | undefined> {
   try {
-    return (await UserApi.getInstance().get()).data
+    return (await UserApi.getInstance().get({ ownWords: refused })).data
   } catch (failure) {
+    if (failure instanceof RequestFailure && refused.includes(failure.status)) return undefined
     clearToken()
     const isLost = failure instanceof RequestFailure && failure.status >= 500
     if (!isLost) received = undefined

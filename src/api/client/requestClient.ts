@@ -8,7 +8,7 @@ import { session, type TokenRecord } from './session'
 import { createTokenQueue } from './tokenQueue'
 
 interface OwnWords {
-  /** The caller tells the user itself what went wrong: always, or when the refusal has one of these codes. */
+  /** The caller tells the user itself what went wrong: always, or when the refusal has one of these statuses or codes. */
   ownWords?: true | readonly number[]
 }
 
@@ -87,8 +87,9 @@ export class RequestClient {
 }
 
 /** Nobody has to be told of what they broke off themselves. */
-function isToldByCaller({ code }: RequestFailure, { ownWords = [], signal }: ClientRequest): boolean {
-  return ownWords === true || ownWords.includes(code) || Boolean(signal?.aborted)
+function isToldByCaller({ status, code }: RequestFailure, { ownWords = [], signal }: ClientRequest): boolean {
+  if (ownWords === true || signal?.aborted) return true
+  return ownWords.includes(status) || ownWords.includes(code)
 }
 
 function bearer(token: TokenRecord | null): Record<string, string> {

@@ -15,9 +15,9 @@ export class RequestFailure extends Error {
     this.words = words
   }
 
-  /** The server's own code, by which callers tell refusals apart. */
+  /** A number of the platform's own, for what no status can say: such as that an address is taken. */
   get code(): number {
-    return Number(this.body.code ?? this.status)
+    return Number(this.body.code)
   }
 }
 

@@ -17,7 +17,7 @@ export interface Application {
   /** "#" and six hexadecimal digits. */
   iconColor: string
   status: string
-  ownerBy: { id: string; nickname: string }
+  ownerBy?: { id: string; nickname: string } | null
   lastModifiedBy: { id: string; nickname: string } | null
   lastModifiedAt: string
   newFlag: boolean

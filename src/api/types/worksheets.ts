@@ -28,11 +28,6 @@ export interface Worksheet {
   name: string
   type: string
   icon: string
-  iconColor?: string
-  /** Listed for administrators only. */
-  hide?: boolean
-  /** It holds the rows of a sub-form and can't be opened by itself. */
-  subWorksheetFlag?: boolean
   components: Component[]
   views: WorksheetView[]
   businessRules?: BusinessRule[]
@@ -49,7 +44,7 @@ export interface WorksheetPermission {
   readLogFlag: boolean
   shareFlag: boolean
   /** Fields that aren't listed are free. */
-  componentPermissions: ComponentPermission[]
+  componentPermissions?: ComponentPermission[]
 }
 
 export interface ComponentPermission {
@@ -177,7 +172,6 @@ export interface PrintOptions {
 }
 
 export interface OperationLog {
-  id: string
   operationAt: string
   operationBy: { nickname: string }
   /** Empty when there is nothing to tell. */

@@ -26,7 +26,7 @@ export function createMemberSource(): DefaultValueSource {
         return data.records.map((record) => ({ ...record }))
       } catch (error) {
         // For a role that doesn't see the worksheet, there is nothing to take over. The other defaults go on.
-        if (error instanceof RequestFailure && withheld.includes(error.code)) return []
+        if (error instanceof RequestFailure && withheld.includes(error.status)) return []
         throw error
       }
     },

@@ -36,7 +36,7 @@ export function createVisitorAccess({
     try {
       return (await asked).data
     } catch (error) {
-      if (error instanceof RequestFailure && error.code === 403) onLocked?.()
+      if (error instanceof RequestFailure && error.status === 403) onLocked?.()
       throw error
     }
   }

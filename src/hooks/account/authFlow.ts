@@ -1,5 +1,5 @@
 import { omit } from 'es-toolkit'
-import type { AccountType, VerificationCodeType, VerificationForm } from '@/api/types/auth'
+import type { VerificationCodeType, VerificationForm } from '@/api/types/auth'
 import type { PublicFormSubmission } from '@/api/types/worksheets'
 import { pageAddress, type PageAddress } from '@/platform'
 
@@ -44,18 +44,26 @@ export function readFlow<Flow = AuthFlowParams>(params = '{}'): Flow {
   return JSON.parse(params) as Flow
 }
 
-/** The same record as the server takes it. */
+/** The same record as the server takes it. It names one address: that is where the code goes. */
 export function toVerificationForm(flow: AuthFlowParams): VerificationForm {
-  const { mobilePrefix = '', mobile = '' } = flow
-  const accountType: AccountType | undefined = flow.accountType
+  const isByPhone = flow.accountType === 'PHONE'
   return {
-    email: '',
     sendType: null,
     captchaToken: '',
     captchaAuthenticate: '',
     code: '',
     comeFrom: '',
     ...omit(flow, ['key', 'nextCodeAt']),
-    phone: accountType === 'PHONE' ? mobilePrefix + mobile : (flow.phone ?? ''),
+    phone: isByPhone ? phoneOf(flow) : '',
+    email: isByPhone ? '' : (flow.email ?? ''),
   }
 }
+
+/** What changes one of an account's addresses names both. */
+export const toAddressForm = (flow: AuthFlowParams): VerificationForm => ({
+  ...toVerificationForm(flow),
+  phone: phoneOf(flow),
+  email: flow.email ?? '',
+})
+
+const phoneOf = ({ mobilePrefix = '', mobile = '' }: AuthFlowParams) => mobilePrefix + mobile

@@ -8,7 +8,7 @@ import { t } from '@/locales'
 import { redirectTo, toast } from '@/platform'
 import { logout } from '@/session/loginState'
 import { signIn, signOut } from '@/session/person'
-import { flowAddress, toVerificationForm, type AuthFlowParams } from './authFlow'
+import { flowAddress, toAddressForm, toVerificationForm, type AuthFlowParams } from './authFlow'
 
 type Ending = (flow: AuthFlowParams & { key: string }) => void | Promise<void>
 
@@ -25,12 +25,12 @@ export const flowEndings: Record<VerificationCodeType, Ending> = {
   CHANGE_PASSWORD: (flow) => redirectTo(flowAddress('/pages/auth/set-password/index', flow)),
 
   async CHANGE_PHONE(flow) {
-    await LegacyAccountApi.getInstance().changePhone(toVerificationForm(flow), flow.key)
+    await LegacyAccountApi.getInstance().changePhone(toAddressForm(flow), flow.key)
     askToSignInAgain()
   },
 
   async CHANGE_EMAIL(flow) {
-    await LegacyAccountApi.getInstance().changeEmail(toVerificationForm(flow), flow.key)
+    await LegacyAccountApi.getInstance().changeEmail(toAddressForm(flow), flow.key)
     askToSignInAgain()
   },
 

@@ -1,4 +1,5 @@
 import { isEqual, omit, pick } from 'es-toolkit'
+import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
 import type { Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
@@ -144,13 +145,15 @@ export function useActionForm(
     if (!(await followOthers(filled, findFields))) return false
     const fields = filled.getSubmitValues()
     if (!Object.keys(fields).length) return true
-    const { data: record } = await answerTo(
-      filled,
-      fields,
-      api.updateRecord(appId, worksheetId, recordId, { fields }),
-    )
+    await answerTo(filled, fields, api.updateRecord(appId, worksheetId, recordId, { fields }))
     await followOptions(fields)
-    appEvents.emit('recordSaved', { worksheetId, recordId, record })
+    appEvents.emit('recordSaved', { worksheetId, recordId })
+    // The page behind loads its own record anew. Lists that show another one follow as well.
+    if (recordId !== shown.recordId) {
+      const reading = access.findRecord(worksheetId, recordId, undefined, { ownWords: true })
+      const record = await quietly(reading)
+      if (record) appEvents.emit('recordRead', { worksheetId, recordId, record })
+    }
     return true
   }
 

@@ -24,11 +24,12 @@ interface NewWorksheet extends Omit<WorksheetForm, 'hide'> {
 
 const api = () => WorksheetApi.getInstance()
 
-const create = createOnce<NewWorksheet, { id: string }>({
+const create = createOnce<NewWorksheet, { id?: string }>({
+  // The server needn't tell what it has made.
   create: async ({ applicationId, sectionId, ...worksheet }, key) =>
-    (await api().create(applicationId, sectionId, { ...worksheet, type: 0 }, key)).data,
+    (await api().create(applicationId, sectionId, { ...worksheet, type: 0 }, key)).data ?? {},
   async correct(worksheet, { applicationId, sectionId, name, icon }) {
-    await change(applicationId, worksheet.id, { sectionId, name, icon })
+    if (worksheet.id) await change(applicationId, worksheet.id, { sectionId, name, icon })
     return worksheet
   },
 })
@@ -57,10 +58,9 @@ export async function updateWorksheet(applicationId: string, id: string, changes
   return isSaved === true
 }
 
-/** What isn't named stays as it is: somebody else may have changed it meanwhile. */
 async function change(applicationId: string, id: string, { sectionId, ...settings }: Partial<WorksheetForm>) {
   if (sectionId) await api().move(applicationId, id, { sectionId })
-  if (Object.keys(settings).length) await api().update(applicationId, id, { applicationId, ...settings })
+  if (Object.keys(settings).length) await api().update(applicationId, id, settings)
 }
 
 /** Asks first, and leads to the application when the worksheet is gone. */

@@ -66,7 +66,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     const body = { fields: open.getSubmitValues(), worksheetId: open.worksheetId }
     await answerTo(open, body.fields, api.fillingSave(approvalId, body))
     await followOptions(body.fields)
-    open.acceptSaved(sent, sent)
+    open.acceptSaved(sent)
     return true
   }
 

@@ -17,6 +17,6 @@ export async function showDeletion(
 }
 
 function findGone(error: unknown): false {
-  if (error instanceof RequestFailure && error.code === 404) return false
+  if (error instanceof RequestFailure && error.status === 404) return false
   throw error
 }

@@ -107,6 +107,20 @@ describe('the rows of a sub-form', () => {
     expect([sent.length, sent[0]!.operateType, sent.at(-1)!.operateType]).toEqual([251, 'CREATE', 'DELETE'])
   })
 
+  it('go out once, also when another is added before the saved ones are back', async () => {
+    const added = (rowId: string) => ({ rowId, operateType: 'CREATE' as const })
+    const add = (form: ReturnType<typeof open>, rowId: string) =>
+      form.setValue('lines', [...(form.values.lines as SubFormRow[]), added(rowId)], 'user')
+    const former = await openOrder()
+    add(former, 'first')
+    former.acceptSaved({ ...former.values })
+    const form = open([lines], { lines: 251 }, { former, access: accessWith({ findLinkedRecords }) })
+    add(form, 'second')
+    await form.validate()
+    const sent = form.getSubmitValues().lines as SubFormRow[]
+    expect(sent.filter(({ operateType }) => operateType)).toEqual([added('second')])
+  })
+
   it('send words typed into a drop-down as an option', async () => {
     const form = await openOrder()
     form.setValue('lines', [{ rowId: 'new', operateType: 'CREATE', colour: [writeNewWords('teal')] }], 'user')
@@ -148,15 +162,16 @@ describe('links to other records', () => {
   })
 })
 
-it('after a save holds what the server answered, and what was typed meanwhile as a change', () => {
-  const form = open([text('a'), text('b'), text('sum')], { a: '1', b: '1' })
-  form.setValue('a', '2', 'user')
-  const sent = { ...form.values }
-  form.setValue('b', 'typed', 'user')
-  form.acceptSaved(sent, { a: '2', b: '1', sum: 'worked out' })
-  expect([form.values.sum, form.values.b, form.getSubmitValues()]).toEqual([
-    'worked out',
-    'typed',
+it('after a save holds what the server has made of it, and what was typed meanwhile as a change', () => {
+  const fields = [text('a'), text('b'), text('sum')]
+  const former = open(fields, { a: '1', b: '1' })
+  former.setValue('a', ' 2', 'user')
+  const sent = { ...former.values }
+  former.setValue('b', 'typed', 'user')
+  former.acceptSaved(sent)
+  const form = open(fields, { a: '2', b: '1', sum: 'worked out' }, { former })
+  expect([form.values, form.getSubmitValues()]).toMatchObject([
+    { a: '2', b: 'typed', sum: 'worked out' },
     { b: 'typed' },
   ])
 })
@@ -170,7 +185,7 @@ it('sends what was taken back after a save without an answer', () => {
     return [form.isEdited, form.getSubmitValues()]
   }
   expect(resend()).toEqual([true, { a: '1' }])
-  form.acceptSaved({ ...form.values }, { a: '1' })
+  form.acceptSaved({ ...form.values })
   expect(form.isEdited).toBe(false)
   expect(resend()).toEqual([true, { a: '1' }])
   form.restore()

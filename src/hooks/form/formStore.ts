@@ -24,7 +24,7 @@ import { createFormRules } from './formRules'
 import { createValues, isMissing, isSame } from './formValues'
 import { runProgram } from './runProgram'
 import { hasTab, rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
-import { comesApart, createSavedRows, linksOf, renewRows, replaceRows } from './savedRows'
+import { comesApart, createSavedRows, linksOf, replaceRows } from './savedRows'
 import { mergeValues, withoutArrived } from './sharedLists'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
@@ -157,19 +157,10 @@ export function createFormStore(setup: FormSetup) {
     checked.clear()
   }
 
-  /** The server now has the record as `fields`. What was typed after `sent` was taken is still a change. */
-  function acceptSaved(sent: Readonly<FieldValues>, fields: FieldValues) {
+  /** The server has taken what the form held then. What was typed since is still a change. */
+  function acceptSaved(sent: Readonly<FieldValues>) {
     unanswered.value = {}
-    for (const field of model.components) {
-      const { id, type } = field
-      const stored = type === 'SUBFORM' ? renewRows(saved[id], fields[id]) : (fields[id] ?? null)
-      const typed = values[id]
-      setValue(id, stored, 'initial')
-      if (typed !== sent[id]) values[id] = mergeValues(field, sent[id], typed, stored)
-      // The answer may leave some out, as the record did.
-      const isShort = type === 'REFERENCE_RECORD' && linksOf(stored).length < linksOf(sent[id]).length
-      if (isShort) void savedRows.load(id)
-    }
+    Object.assign(saved, sent)
   }
 
   /** A record that is saved, or may be, doesn't compete with itself. */
@@ -209,11 +200,19 @@ export function createFormStore(setup: FormSetup) {
   /** Whether the record can be saved. Waits for what is still being calculated or asked. */
   async function validate(): Promise<boolean> {
     await calculated.settled()
+    if (!(await bringRows())) return false
     await Promise.all(formFields.map(askIfFree))
     for (const { id } of formFields) checked.add(id)
     const failed = formFields.find(findError)
     failure.value = failed && { fieldId: failed.id }
     return !failed
+  }
+
+  /** Only beside all the saved ones it is plain which rows are new: some may have been saved a moment ago. */
+  async function bringRows(): Promise<boolean> {
+    const { isComplete, load } = savedRows
+    await Promise.all(changedIds.value.map((id) => isComplete(id) || load(id)))
+    return changedIds.value.every(isComplete)
   }
 
   /** What the server is to get. Of an existing record, that is only what has changed. */

@@ -86,12 +86,3 @@ export function replaceRows(saved: unknown, next: SubFormRow[]): SubFormRow[] {
   const deleted = replaced.map((row): SubFormRow => ({ ...row, operateType: 'DELETE', recordId: row.rowId }))
   return [...next, ...deleted]
 }
-
-/** A save answers with the rows, but not with what the user may do with each. That stays as it was. */
-export function renewRows(before: unknown, stored: unknown): unknown {
-  if (!Array.isArray(stored)) return stored
-  const known = new Map(
-    rowsOf(before).map(({ rowId, editFlag, deleteFlag }) => [rowId, { editFlag, deleteFlag }]),
-  )
-  return stored.map((row: SubFormRow) => ({ ...row, ...known.get(row.rowId) }))
-}

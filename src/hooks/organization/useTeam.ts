@@ -29,7 +29,6 @@ export function useTeam(teamId: string | undefined) {
   if (teamId) void load()
   else redirectTo('/pages/settings/team-management/index')
 
-  /** What isn't named stays as it is: another administrator may have changed it meanwhile. */
   async function save(changes: OrganizationUpdateForm): Promise<boolean> {
     if (!(await quietly(UserApi.getInstance().updateOrganizations(data.value!.id, changes)))) return false
     toast(t('e.user.settingSuccessful'), { icon: 'success' })

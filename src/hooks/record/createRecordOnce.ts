@@ -23,7 +23,8 @@ export function createRecordOnce() {
 
     async correct({ id }, { appId, worksheetId, fields }, before) {
       const changes = { fields: changesSince(before.fields, fields) }
-      return (await api.updateRecord(appId, worksheetId, id, changes)).data
+      await api.updateRecord(appId, worksheetId, id, changes)
+      return (await api.getRecordById(worksheetId, id)).data
     },
   })
 

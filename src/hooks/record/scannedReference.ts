@@ -65,7 +65,7 @@ async function findNamed(access: ScanPlace['access'], worksheetId: string, recor
     const record = await access.findRecord(worksheetId, recordId, undefined, { ownWords: [404] })
     return [record as LinkedRecord]
   } catch (error) {
-    if (error instanceof RequestFailure && error.code === 404) return []
+    if (error instanceof RequestFailure && error.status === 404) return []
     throw error
   }
 }

@@ -1,8 +1,7 @@
 import { computed, shallowRef } from 'vue'
-import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
 import type { RequestOptions } from '@/api/client/requestClient'
-import type { ComponentPermission, Worksheet, WorksheetRecord } from '@/api/types/worksheets'
+import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
 import { namesNewOption, type FieldValues } from '@/core/fields'
 import { t } from '@/locales'
 import { appEvents } from '@/platform'
@@ -64,17 +63,6 @@ export function useOpenRecord(
     })
   }
 
-  /** Words that were typed into a drop-down are options after a save: the form needs them. */
-  async function followSave({ id, fields }: WorksheetRecord) {
-    outdate()
-    if (!form.value || !hasNewOptions(form.value.worksheet, fields)) return
-    const opened = await quietly(access.findWorksheet(worksheetId))
-    if (!opened) return
-    const [, record] = loaded.value!
-    loaded.value = [opened, { ...record, fields: { ...form.value.savedValues } }]
-    show(id)
-  }
-
   return {
     form,
     title: computed(() => (form.value ? recordTitle(form.value) : '')),
@@ -82,7 +70,6 @@ export function useOpenRecord(
     failure,
     open,
     outdate,
-    followSave,
   }
 }
 

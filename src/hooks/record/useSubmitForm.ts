@@ -1,6 +1,5 @@
 import { onScopeDispose } from 'vue'
 import { quietly, RequestFailure } from '@/api/client/requestFailure'
-import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { appEvents, hideKeyboard, showLoading, toast } from '@/platform'
@@ -8,7 +7,6 @@ import { answerTo } from './answerTo'
 import { createRecordOnce } from './createRecordOnce'
 import { followOthers } from './followOthers'
 import type { FormStore } from '../form/formStore'
-import { roundRecordDigits } from '../form/roundRecordDigits'
 import { useNewOptions } from './useNewOptions'
 
 /** Whether a form can go out as it stands. If not, the user is told why. */
@@ -23,7 +21,7 @@ export async function isReady(form: FormStore): Promise<boolean> {
 /** Saves what a form holds. */
 export function useSubmitForm() {
   const api = WorksheetApi.getInstance()
-  const createRecord = createRecordOnce()
+  const createOnce = createRecordOnce()
   const followOptions = useNewOptions()
   /** The worksheet of a form that was sent and came to nothing, as far as this phone knows. */
   let unsettled: string | undefined
@@ -34,47 +32,47 @@ export function useSubmitForm() {
   })
 
   /**
-   * Gives the record as the server holds it then. Nothing, when something is missing or the server didn't take it: the user
-   * knows why, and everything typed is still there.
+   * Sends a form. Gives nothing when something is missing or the server didn't take it: the user knows why, and everything
+   * typed is still there.
    */
-  async function submitForm(form: FormStore): Promise<WorksheetRecord | undefined> {
+  async function submit<Saved>(form: FormStore, send: () => Promise<Saved>) {
     const ring = showLoading()
     try {
       if (!(await isReady(form))) return undefined
-      const record = await quietly(form.state === 'edit' ? save(form).catch(tellIfGone(form)) : create(form))
-      unsettled = record ? undefined : form.worksheetId
-      return record
+      const saved = await quietly(send())
+      unsettled = saved ? undefined : form.worksheetId
+      return saved
     } finally {
       ring.end()
     }
   }
 
-  /** The answer tells what the server has calculated, so nothing has to be loaded anew. */
-  async function save(form: FormStore) {
-    const { appId, worksheetId, recordId, viewId, worksheet } = form
+  /** What has become of the record, only the server knows. It has to be loaded anew. */
+  async function save(form: FormStore): Promise<boolean> {
+    const { appId, worksheetId, recordId, viewId } = form
     const findFields = async () => (await api.getRecordById(worksheetId, recordId, { viewId })).data.fields
-    if (!(await followOthers(form, findFields))) return undefined
+    if (!(await followOthers(form, findFields))) return false
     const sent = { ...form.values }
     const fields = form.getSubmitValues()
-    const { data } = await answerTo(form, fields, api.updateRecord(appId, worksheetId, recordId, { fields }))
+    await answerTo(form, fields, api.updateRecord(appId, worksheetId, recordId, { fields }))
     await followOptions(fields)
-    form.acceptSaved(sent, roundRecordDigits(worksheet.components, data.fields))
-    appEvents.emit('recordSaved', { worksheetId, recordId, record: data })
+    form.acceptSaved(sent)
+    appEvents.emit('recordSaved', { worksheetId, recordId })
     toast(t('common.updateSuccessful'), { icon: 'success' })
-    return data
+    return true
   }
 
   /** What somebody else has deleted doesn't stay in the lists that lead to it. */
   const tellIfGone =
     ({ worksheetId, recordId }: FormStore) =>
     (error: unknown) => {
-      const isGone = error instanceof RequestFailure && error.code === 404
+      const isGone = error instanceof RequestFailure && error.status === 404
       if (isGone) appEvents.emit('recordDeleted', { worksheetId, recordId })
       throw error
     }
 
   async function create(form: FormStore) {
-    const record = await createRecord(form)
+    const record = await createOnce(form)
     await followOptions(form.getSubmitValues())
     appEvents.emit('recordCreated', { worksheetId: form.worksheetId })
     // The view may sort it out of sight.
@@ -83,7 +81,10 @@ export function useSubmitForm() {
   }
 
   return {
-    submitForm,
+    /** True when the server has taken the changes. */
+    saveRecord: (form: FormStore) => submit(form, () => save(form).catch(tellIfGone(form))),
+    /** Gives the new record. */
+    createRecord: (form: FormStore) => submit(form, () => create(form)),
     /** Whether the server may hold more than the form knows of. */
     isUnsettled: () => unsettled !== undefined,
   }

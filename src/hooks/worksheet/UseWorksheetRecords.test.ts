@@ -120,7 +120,7 @@ describe('a list of records', () => {
       ['orders', '44'],
     ] as const) {
       const record = { id, rowId: id, title: 'new', fields: {} }
-      appEvents.emit('recordSaved', { worksheetId, recordId: id, record })
+      appEvents.emit('recordRead', { worksheetId, recordId: id, record })
     }
     expect(list.recordsData.value[1]?.title).toBe('new')
     expect(list.recordsData.value[2]?.title).toBe('')
@@ -132,7 +132,7 @@ describe('a list of records', () => {
     server.ids = server.ids.filter((id) => id !== 40)
     for (const id of ['40', '41']) {
       const record = { id, rowId: id, title: 'new', fields: { lastModifiedAt: 'now' } }
-      appEvents.emit('recordSaved', { worksheetId: 'orders', recordId: id, record })
+      appEvents.emit('recordRead', { worksheetId: 'orders', recordId: id, record })
     }
     await vi.waitFor(() => expect(idsOf(list)).not.toContain(40))
     await loadAll(list)

@@ -130,7 +130,6 @@ export function UseWorksheetRecords(access: RecordAccess) {
     searchCountRef.value = total
   }
 
-  onRecordEvent('recordSaved', (event) => isShown(event) && void replaceRecord(event.record))
   onRecordEvent('recordRead', (event) => isShown(event) && void replaceRecord(event.record))
   onRecordEvent('recordDeleted', (event) => isShown(event) && removeRecord(event.recordId))
   onRecordEvent('recordCreated', (event) => {

@@ -10,9 +10,8 @@ interface RecordEvent {
 /** Sent by whoever has changed a record, once the server has it, or has read it anew. Lists that show it follow. */
 interface RecordEvents {
   recordCreated: { worksheetId: string }
-  /** With the record as the server answered. */
-  recordSaved: RecordEvent & { record: WorksheetRecord }
-  /** Others may have changed it, or what it links to. */
+  recordSaved: RecordEvent
+  /** With the record as it is now. Its user has changed it, or others have, or something that it links to. */
   recordRead: RecordEvent & { record: WorksheetRecord }
   recordDeleted: RecordEvent
   /** Its links to another worksheet were changed, apart from its form. The records at their other end have changed with it. */

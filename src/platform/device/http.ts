@@ -23,6 +23,12 @@ export interface HttpAnswer {
   errMsg?: string
 }
 
+/**
+ * What platforms let the app send from another address. For any other header, the browser keeps the whole request back. At the
+ * app's own address, those that a platform doesn't know do no harm.
+ */
+const headersForAll = ['authorization', 'x-tenant-id', 'accept-language', 'content-type']
+
 const requestTimeout = 60_000
 const timeoutMessage = 'request:fail timeout'
 
@@ -48,7 +54,9 @@ function send(request: HttpRequest): Promise<HttpAnswer> {
     xhr.responseType = request.responseType === 'blob' ? 'blob' : 'text'
 
     const body = method === 'GET' ? undefined : encodeBody(data, header)
-    for (const [name, value] of Object.entries(header)) xhr.setRequestHeader(name, value)
+    const isAtHome = new URL(request.url, location.href).origin === location.origin
+    for (const [name, value] of Object.entries(header))
+      if (isAtHome || headersForAll.includes(name)) xhr.setRequestHeader(name, value)
 
     xhr.onload = () =>
       resolve({ statusCode: xhr.status, data: readBody(xhr, request.dataType), header: readHeader(xhr) })

@@ -25,7 +25,7 @@ type Form = Pick<FormSurroundings, 'worksheet' | 'access'>
 
 /** What somebody may do in the worksheet that a field links to. Whatever isn't told is theirs. */
 const rightsBehind = ({ id }: ComponentModel, { worksheet }: Form) =>
-  worksheet.worksheetPermission?.componentPermissions.find(({ componentId }) => componentId === id)
+  worksheet.worksheetPermission?.componentPermissions?.find(({ componentId }) => componentId === id)
     ?.referenceWorksheetPermission
 
 export const mayOpenLinked = (field: ComponentModel, form: Form) =>

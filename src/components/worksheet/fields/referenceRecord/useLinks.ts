@@ -85,7 +85,7 @@ export function useLinks(
     if (!isOnlyHere || !links.value.some(({ id }) => id === recordId)) return
     form.renewLinks(props.field.id, (all) => all.flatMap((link) => (link.id === recordId ? latest : link)))
   }
-  onRecordEvent('recordSaved', ({ recordId, record }) => follow(recordId, [{ ...record }]))
+  onRecordEvent('recordRead', ({ recordId, record }) => follow(recordId, [{ ...record }]))
   onRecordEvent('recordDeleted', ({ recordId }) => follow(recordId, []))
 
   return {

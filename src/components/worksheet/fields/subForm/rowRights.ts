@@ -26,7 +26,7 @@ export function tableColumns(
   isPublic: boolean,
 ): ComponentModel[] {
   const isWithheld = (id: string) =>
-    permission?.componentPermissions.find(({ componentId }) => componentId === id)?.readFlag === false
+    permission?.componentPermissions?.find(({ componentId }) => componentId === id)?.readFlag === false
   return field.referenceWorksheetComponents
     .filter((column) => {
       const { id, type, readable } = column

@@ -12,7 +12,7 @@ const inquiry = (id: string) =>
 
 test('a stranger fills in a form with a picture and a row, and the record is there once', async () => {
   const page = await app.open(quote)
-  await field(page, 'name').getByRole('textbox').fill('Ada')
+  await field(page, 'name').getByRole('textbox').fill('Ad')
   await field(page, 'pictures').getByRole('button').first().click()
   const chooser = page.waitForEvent('filechooser')
   await button(page, 'Select from album').click()
@@ -39,8 +39,10 @@ test('a stranger fills in a form with a picture and a row, and the record is the
   await button(page, 'Sure').click()
   await expect.poll(() => tries).toBe(1)
   await page.waitForFunction(() => !document.querySelector('.loading'))
+  await field(page, 'name').getByRole('textbox').fill('Ada')
   await button(page, 'Sure').click()
   await page.getByText('Submit Success').waitFor()
+  expect(tries).toBe(2)
 
   const grace = await app.enter('grace', {
     path: '/m/pages/share/view/index?appId=shipping&worksheetId=inquiries&viewId=inquiries-view-2',
@@ -105,19 +107,30 @@ test('a view with a code opens for whoever knows it, without an account', async 
   await page.reload()
   await button(page, 'Back').click()
   await search.waitFor()
-  expect(asked.filter((address) => address.includes('Pier7'))).toEqual([])
+  // The code goes out once.
+  expect(asked.filter((address) => address.includes('Pier7')).length).toBe(1)
 
   // The code needn't be typed again, until it is another one.
   await page.goto(`${app.address}/m/pages/share/public/view/index?shareId=locked-customers`)
   await page.getByPlaceholder('Search total 45 Rows').waitFor()
   expect(page.url()).not.toContain('auth')
 
-  // The phone has opened another link since, and keeps one code.
-  await page.evaluate(() => localStorage.removeItem('passwordRequired'))
+  // The phone has opened another link since, and is known by one code.
+  await page.context().clearCookies()
   await search.fill('Senja')
   await code.fill('Pier7')
   await button(page, 'Sure').click()
   await page.getByPlaceholder('Search total 45 Rows').waitFor()
+})
+
+test('a scanned code shows anybody the fields that were chosen for it', async () => {
+  const code = 'recordId=inquiries-1&worksheetId=inquiries&componentId=inquiries-code'
+  const page = await app.open(`/m/pages/scan-code/redirect?${code}`)
+  await field(page, 'name').waitFor()
+  const shown = top(page).locator('[data-field]:visible')
+  expect(await shown.evaluateAll((fields) => fields.map(({ dataset }) => dataset.field))).toEqual(
+    ['name', 'route', 'day', 'status'].map((name) => `inquiries-${name}`),
+  )
 })
 
 test('a record is shared by a link until it is switched off', async () => {

@@ -144,9 +144,9 @@ export function seedWorkshop(platform: Platform): void {
   addShare(db, { ...view, id: 'locked', password: 'Pier7', ticket: 'let me in' })
   addShare(db, { ...view, id: 'narrow', viewId: 'jobs-view-2', sharedBy: 'xiaoming' })
   const forms = { form: ['jobs', 'A job for us'], visit: ['visits', 'We were there'] }
-  for (const [id, [worksheetId = '', title]] of Object.entries(forms)) {
+  for (const [shareId, [worksheetId = '', title]] of Object.entries(forms)) {
     const settings = JSON.stringify({ title, submitType: 'UNLIMITED' })
-    db.insert('publicForms', { id, worksheetId, releasedBy: 'grace', settings })
+    db.insert('publicForms', { id: `${shareId}-1`, shareId, worksheetId, releasedBy: 'grace', settings })
   }
 
   for (const [recordId, applicantId] of Object.entries({ 'jobs-1': 'xiaoming', 'jobs-2': 'priya' })) {

@@ -56,7 +56,8 @@ describe('a way in', () => {
   }
 
   function visitor(shareId: string, ticket = '') {
-    const call: typeof demo.call = (route, body) => demo.call(route, body, { 'share-ticket': ticket })
+    const call: typeof demo.call = (route, body) =>
+      demo.call(route, body, { cookie: `share-ticket=${ticket}` })
     const save = (fields: object) => call(`PUT ${members}/worksheets/jobs/records/jobs-2`, { fields })
     return {
       call,
@@ -177,14 +178,14 @@ it('a form offers what its fields and those of its rows lead to, and nobody who 
   const { call, signIn } = startWorkshop()
   const ask = async (path: string) => (await call(`GET ${guests}/${path}`)).body.data
   const list = async (path: string) =>
-    (await ask(`worksheets/${path}/get_reference_records?publicFormId=form`)).records.map(describeRecord)
+    (await ask(`worksheets/${path}/get_reference_records?publicFormId=form-1`)).records.map(describeRecord)
   const kept = new URLSearchParams({
-    publicFormId: 'form',
+    publicFormId: 'form-1',
     filters: JSON.stringify([{ componentId: 'ownerBy', filterType: 'NOT_EMPTY' }]),
   })
   const links = `GET ${guests}/worksheets/jobs/components/jobs-client/get_reference_records`
   const scan = async (worksheetId: string, id: string) =>
-    (await call(`GET ${guests}/records/${id}?publicFormId=form&worksheetId=${worksheetId}`)).status
+    (await call(`GET ${guests}/records/${id}?publicFormId=form-1&worksheetId=${worksheetId}`)).status
   const isFree = async (worksheetId: string, componentId: string, value: string) => {
     const question = { shareId: 'form', worksheetId, componentId, value }
     return (await call(`POST ${guests}/records/check_field_unique`, question)).body.data
@@ -198,7 +199,7 @@ it('a form offers what its fields and those of its rows lead to, and nobody who 
     'payer',
     'items',
   ])
-  expect(columnsOf(await ask('worksheets/items?publicFormId=form'))).toEqual(['name', 'cost', 'part'])
+  expect(columnsOf(await ask('worksheets/items?publicFormId=form-1'))).toEqual(['name', 'cost', 'part'])
   expect(await list('jobs/components/jobs-client')).toEqual(['«Ada» name phone city'])
   expect(await list('items/components/items-part')).toEqual(['«Wheel» name stock'])
   expect((await call(`${links}?${kept}`)).status).toBe(403)

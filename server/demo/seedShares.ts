@@ -52,9 +52,10 @@ const forms: Record<string, PublicFormSettings & { enable?: boolean }> = {
 
 /** Links into the demo, for people without an account. */
 export function seedShares({ db }: Platform): void {
-  for (const [id, { enable = true, ...settings }] of Object.entries(forms)) {
+  for (const [shareId, { enable = true, ...settings }] of Object.entries(forms)) {
     db.insert('publicForms', {
-      id,
+      id: `form-${shareId}`,
+      shareId,
       worksheetId: 'inquiries',
       releasedBy: 'grace',
       enable,
@@ -67,7 +68,7 @@ export function seedShares({ db }: Platform): void {
     ...view,
     id: 'locked-customers',
     worksheetId: 'customers',
-    viewId: 'customers-view-1',
+    viewId: 'customers-view-3',
     password: 'Pier7',
   })
   addShare(db, {

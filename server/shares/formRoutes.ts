@@ -21,11 +21,12 @@ export function formRoutes(platform: Platform) {
   /** A closed form still tells its name. */
   routes.get('/worksheets/get_public_form', (c) => {
     const form = readForm(db, c.req.query('shareId') ?? '')
-    const { worksheetId, enable, settings } = form
+    const { id, worksheetId, enable, settings } = form
     const definition = describeForGuests(openFormDesk(c, platform, form))
     return reply<PublicFormDefinition>(c, {
       ...definition,
       ...settings,
+      id,
       worksheetId,
       enable,
       ipAddress: addressOf(c),

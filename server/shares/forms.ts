@@ -1,12 +1,13 @@
-import { difference } from 'es-toolkit'
+import { difference, remove } from 'es-toolkit'
 import type { Context } from 'hono'
 import type { PublicFormSettings } from '../../src/api/types/shares.ts'
+import { rowsOf } from '../../src/core/fields/records.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import { findCaretaker } from '../applications/caretaker.ts'
 import { newId } from '../base/ids.ts'
 import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
-import { draftRecord } from '../records/saving/draft.ts'
+import { draftRecord, type Draft } from '../records/saving/draft.ts'
 import { submitDraft } from '../records/saving/save.ts'
 import { giveDefaults } from '../records/saving/withheld.ts'
 import { findCreated } from '../records/table.ts'
@@ -51,12 +52,22 @@ export async function takeAnswer(
   const creationKey = c.req.header('idempotency-key') ?? newId()
   const known = findCreated(db, worksheet.id, creationKey, '')
   const draft = draftRecord(desk, worksheet, withoutUnasked(desk, submitted), known)
+  removeFormerRows(draft, submitted)
   const device = readDevice(c, settings, submitted)
   giveDefaults(desk, draft)
   draft.defaulted = difference(draft.defaulted, Object.keys(device))
   Object.assign(draft.record.fields, device)
   if (!known) draft.record.creationKey = creationKey
   await submitDraft(desk, draft)
+}
+
+/** Each answer is whole: rows that it had when it came first, and no longer has, are gone. */
+function removeFormerRows({ subForms }: Draft, submitted: Record<string, unknown>) {
+  for (const { component, rows, removed } of subForms) {
+    const sent = new Set(rowsOf(submitted[component.id ?? '']).map(({ rowId }) => rowId))
+    const former = remove(rows, ({ record }) => !sent.has(record.creationKey ?? ''))
+    removed.push(...former.flatMap(({ before }) => before ?? []))
+  }
 }
 
 function withoutUnasked({ catalogue, worksheet }: RecordDesk, submitted: Record<string, unknown>) {

@@ -1,5 +1,5 @@
 import { Hono, type Context } from 'hono'
-import type { SharedPlace } from '../../src/api/types/shares.ts'
+import type { LinkAnswer } from '../../src/api/types/shares.ts'
 import { triesOf } from '../auth/tries.ts'
 import { readPaging, takePage } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
@@ -10,7 +10,7 @@ import { findLinked, type StoredRecord } from '../records/table.ts'
 import { findChoice, listChoices } from './choices.ts'
 import { describeForGuests, findHidden, showPageToGuests, showToGuests } from './guests.ts'
 import { findOpenShare, type Share } from './store.ts'
-import { enter, enterShare, hasTicket } from './visits.ts'
+import { enter, enterShare, giveTicket, hasTicket } from './visits.ts'
 
 /** What somebody sees who came by a link, with or without an account. */
 export function guestRoutes(platform: Platform) {
@@ -22,26 +22,26 @@ export function guestRoutes(platform: Platform) {
     const share = findOpenShare(platform, c.req.param('id'))
     const isOpen = acceptsCode(c, share) || hasTicket(c, share)
     const { desk } = enterShare(c, platform, share)
-    const { worksheetId, viewId, recordId, ticket, password } = share
-    if (!isOpen) return reply<SharedPlace>(c, { passwordRequired: true, name: desk.worksheet.name })
-    return reply<SharedPlace>(c, {
+    const { worksheetId, viewId, recordId } = share
+    if (!isOpen) return reply<LinkAnswer>(c, { passwordRequired: true, name: desk.worksheet.name })
+    return reply<LinkAnswer>(c, {
       ...describeForGuests(desk, viewId),
       worksheetId,
       viewId,
       recordId,
       passwordRequired: false,
-      ...(password && { ticket }),
     })
   })
 
   /** Who guesses gets no further than a few dozen codes a day. */
-  function acceptsCode({ req }: Context, { id, password }: Share): boolean {
-    const code = req.header('share-code')
+  function acceptsCode(c: Context, { id, password, ticket }: Share): boolean {
+    const code = c.req.query('password')
     if (!password || !code) return false
     const tries = triesOf(platform, 'link', id)
     tries.allowNext()
     if (code === password) {
       tries.succeeded()
+      giveTicket(c, ticket)
       return true
     }
     tries.failed()
@@ -50,12 +50,13 @@ export function guestRoutes(platform: Platform) {
 
   /** The worksheet of a link, or one that holds the rows of its sub-forms. */
   routes.get('/worksheets/:id', (c) => {
-    const { desk, viewId } = enter(c, platform)
-    return reply(c, describeForGuests(desk.turnTo(c.req.param('id')), viewId))
+    const { desk, described = desk, viewId } = enter(c, platform)
+    return reply(c, describeForGuests(described.turnTo(c.req.param('id')), viewId))
   })
 
   routes.get('/records', (c) => {
-    const { desk, list } = enter(c, platform)
+    const { desk, viewId, list } = enter(c, platform)
+    if (c.req.query('viewId') !== viewId) throw new Refusal(404, 'notFound')
     return replyPage(c, desk, list(c.req.query('keywords')))
   })
 

@@ -65,7 +65,6 @@ export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, view
   const { id, applicationId, name, icon, businessRules } = worksheet
   const components = onlyReadable(catalogue.fieldsOf(worksheet))
   const shown = new Set(components.map((field) => field.id))
-  const views = listViews(db, worksheet).filter((view) => view.id === viewId)
   return {
     id,
     applicationId,
@@ -73,11 +72,12 @@ export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, view
     type: 'WORKSHEET',
     icon,
     components,
-    views: views.map((view) => ({
-      id: view.id,
-      name: view.name,
-      type: view.type,
-      components: view.components?.filter(({ componentId }) => shown.has(componentId)),
+    // Of the others, strangers learn no more than that they are there.
+    views: listViews(db, worksheet).map(({ id, name, type, components }) => ({
+      id,
+      type,
+      name: id === viewId ? name : '',
+      components: components?.filter(({ componentId }) => shown.has(componentId)),
     })),
     businessRules,
     worksheetPermission: catalogue.describeRightsIn(worksheet),
@@ -115,13 +115,11 @@ export function findHidden(shown: RecordDesk, record: StoredRecord) {
   return { fields: hiddenIn(fields), columns: mapValues(columns, hiddenIn) }
 }
 
-/** Where the code on a record leads: to the fields that the code's field names, or to all that every role may read. */
-export function openScannedCode(
-  c: Context,
-  platform: Platform,
-  worksheetId: string,
-  codeId: string,
-): RecordDesk {
+/**
+ * Where the code on a record leads: to the fields that the code's field names, or to all that every role may read. The phone
+ * is told which of them there are, and finds out itself what to show.
+ */
+export function openScannedCode(c: Context, platform: Platform, worksheetId: string, codeId: string) {
   const { db } = platform
   const worksheet = new Catalogue(db, '').find(worksheetId)
   const code = worksheet?.components.find(({ id }) => id === codeId)
@@ -129,10 +127,12 @@ export function openScannedCode(
     throw new Refusal(404, 'notFound')
   }
   const chosen = code.referenceShowComponentIds ?? []
-  return openGuestDesk(c, platform, {
-    worksheetId,
-    members: Catalogue.forAnybody(db, findCaretaker(db, worksheet.applicationId) ?? ''),
-    limits: chosen.length ? {} : undefined,
-    includes: ({ id = '' }) => !chosen.length || chosen.includes(id),
-  })
+  const members = Catalogue.forAnybody(db, findCaretaker(db, worksheet.applicationId) ?? '')
+  const common = members.rightsIn(worksheet)
+  const openWith = (includes: (field: Component) => boolean) =>
+    openGuestDesk(c, platform, { worksheetId, members, limits: chosen.length ? {} : common, includes })
+  return {
+    desk: openWith(({ id = '' }) => !chosen.length || chosen.includes(id)),
+    described: openWith(({ id = '' }) => chosen.includes(id) || mayReadField(common, id)),
+  }
 }

@@ -20,6 +20,8 @@ CREATE TABLE recordShares (
 
 CREATE TABLE publicForms (
   id TEXT PRIMARY KEY,
+  -- What the form's link names.
+  shareId TEXT NOT NULL UNIQUE,
   worksheetId TEXT NOT NULL REFERENCES worksheets ON DELETE CASCADE,
   -- The records that strangers make are theirs, as long as they are there.
   releasedBy TEXT NOT NULL REFERENCES users,

@@ -121,18 +121,18 @@ it('a search finds nothing by a title that the view hides', async () => {
     const place = new URLSearchParams({ worksheetId: 'inquiries', viewId, type: 'VIEW' })
     const share = (await grace(`GET ${members}/record_shares/getShareUrl?${place}`)).body.data
     await grace(`PUT ${members}/record_shares/${share.id}`, { enableFlag: true })
-    return (await call(`GET ${guests}/records?shareId=${share.id}&keywords=pelangi`)).body.data.total
+    return (await call(`GET ${guests}/records?shareId=${share.id}&viewId=${viewId}&keywords=pelangi`)).body
+      .data.total
   }
   expect([await findBy([]), await findBy(['inquiries-name'])]).toEqual([1, 0])
 })
 
 it('a link with a code shows no records without it, and its tries are limited', async () => {
   let time = new Date('2024-05-06T08:00Z')
-  const { call, signIn } = startDemo({ now: () => time })
-  const open = (code?: string) =>
-    call(`GET ${guests}/record_shares/locked-customers`, undefined, code ? { 'share-code': code } : {})
-  const list = (ticket = '') =>
-    call(`GET ${guests}/records?shareId=locked-customers`, undefined, { 'share-ticket': ticket })
+  const { app, call, signIn } = startDemo({ now: () => time })
+  const open = (code = '') => app.request(`${guests}/record_shares/locked-customers?password=${code}`)
+  const list = (cookie = '') =>
+    call(`GET ${guests}/records?shareId=locked-customers&viewId=customers-view-3`, undefined, { cookie })
 
   // A change that says nothing of the code leaves it, and one that makes no sense is refused.
   const grace = await signIn('grace', 'harbour')
@@ -140,14 +140,14 @@ it('a link with a code shows no records without it, and its tries are limited', 
     (await grace(`PUT ${members}/record_shares/locked-customers`, settings)).status
   expect([await change({ enableFlag: true }), await change({ password: 12345 })]).toEqual([200, 400])
 
-  expect((await open()).body.data).toEqual({ passwordRequired: true, name: 'Customers' })
+  expect((await (await open()).json()).data).toEqual({ passwordRequired: true, name: 'Customers' })
   expect((await list()).status).toBe(403)
   expect((await open('pier7')).status).toBe(400)
   // Even the right one has to wait now.
   expect((await open('Pier7')).status).toBe(429)
   time = new Date(time.getTime() + 1000)
-  const { ticket } = (await open('Pier7')).body.data
-  expect((await list(ticket)).body.data.total).toBe(45)
+  const [cookie] = (await open('Pier7')).headers.getSetCookie()
+  expect((await list(cookie)).body.data.total).toBe(45)
 })
 
 it('a link ends when it is switched off, when its time is over, and with the right of who shared it', async () => {
@@ -203,7 +203,7 @@ it('a link that was switched off still ends when it should, to the second', asyn
 
 it("a link of somebody who may read more isn't handed to those who may read less", async () => {
   const { signIn } = startDemo()
-  const customers = 'type=VIEW&worksheetId=customers&viewId=customers-view-1'
+  const customers = 'type=VIEW&worksheetId=customers&viewId=customers-view-3'
   const request = 'type=RECORD&worksheetId=inquiries&viewId=inquiries-view-1&recordId=inquiries-1'
   const ask = async (person: string, place: string) =>
     (await (await signIn(person, 'harbour'))(`GET ${members}/record_shares/getShareUrl?${place}`)).status
@@ -252,7 +252,7 @@ it('a link to a view that is gone doesn’t open the whole worksheet, nor does a
   })
   expect((await call(`GET ${guests}/records?shareId=open-products`)).status).toBe(404)
   const choices = `GET ${guests}/worksheets/inquiries/components/inquiries-customer/get_reference_records`
-  expect((await call(`${choices}?publicFormId=once-for-all`)).body.data.total).toBe(0)
+  expect((await call(`${choices}?publicFormId=form-once-for-all`)).body.data.total).toBe(0)
 })
 
 it('a link whose sharer has left is closed, until somebody opens it as themselves', async () => {
@@ -280,16 +280,16 @@ it('the answer to a public form becomes one record, however often it arrives', a
   const { call, signIn, solveCaptcha } = startDemo()
   const send = (form: object, key = 'first') =>
     call(`PUT ${guests}/records`, form, { 'idempotency-key': key })
+  const books = { rowId: 'T_1', operateType: 'CREATE', 'parcels-content': 'Books', 'parcels-weight': 12 }
   const fields = {
     'inquiries-name': 'Ada',
     'inquiries-price': 1,
-    'inquiries-parcels': [
-      { rowId: 'T_1', operateType: 'CREATE', 'parcels-content': 'Books', 'parcels-weight': 12 },
-    ],
+    'inquiries-parcels': [books],
     'inquiries-source': 'poster',
   }
   const answer = { shareId: 'a0d7f3e9c1b5280d6e4f1c9a7b3e5d20', fields }
-  expect((await send({ ...answer, fields: { ...fields, 'inquiries-name': 'Ad' } })).status).toBe(200)
+  const first = { 'inquiries-name': 'Ad', 'inquiries-parcels': [books, { ...books, rowId: 'T_2' }] }
+  expect((await send({ ...answer, fields: { ...fields, ...first } })).status).toBe(200)
   expect((await send(answer)).status).toBe(200)
 
   const grace = await signIn('grace', 'harbour')
@@ -342,6 +342,7 @@ it('a form offers no record that belongs to another one already', async () => {
       const settings = JSON.stringify({ title: 'New customer', submitType: 'UNLIMITED' })
       platform.db.insert('publicForms', {
         id: 'new',
+        shareId: 'new',
         worksheetId: 'customers',
         releasedBy: 'grace',
         settings,

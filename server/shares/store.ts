@@ -25,6 +25,7 @@ export interface Share extends SharedPlace {
 
 export interface PublicForm {
   id: string
+  shareId: string
   worksheetId: string
   releasedBy: string
   enable: boolean
@@ -68,9 +69,10 @@ const isOpen = (share: Share, now: Date) => share.enableFlag && !hasRunOut(share
 export const hasRunOut = ({ validTime }: Share, now: Date) =>
   validTime !== null && !dayjs(validTime).isAfter(now)
 
-export function readForm(db: Database, id: string): PublicForm {
+/** By its link, or by its own id. */
+export function readForm(db: Database, id: string, column: 'shareId' | 'id' = 'shareId'): PublicForm {
   const row = db.get<Omit<PublicForm, 'enable' | 'settings'> & { enable: number; settings: string }>(
-    'SELECT * FROM publicForms WHERE id = ?',
+    `SELECT * FROM publicForms WHERE ${column} = ?`,
     [id],
   )
   if (!row) throw new Refusal(404, 'linkClosed')
@@ -78,8 +80,8 @@ export function readForm(db: Database, id: string): PublicForm {
 }
 
 /** A form that still takes answers. */
-export function findOpenForm(db: Database, id: string): PublicForm {
-  const form = readForm(db, id)
+export function findOpenForm(db: Database, id: string, column?: 'id'): PublicForm {
+  const form = readForm(db, id, column)
   if (!form.enable) throw new Refusal(403, 'formClosed')
   return form
 }

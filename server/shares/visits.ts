@@ -1,4 +1,5 @@
 import type { Context } from 'hono'
+import { getCookie, setCookie } from 'hono/cookie'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
@@ -14,6 +15,8 @@ import { findOpenForm, findOpenShare, type Share } from './store.ts'
 /** What one link opens. */
 export interface Visit {
   desk: RecordDesk
+  /** What the phone is told of the worksheet, where that is more than it may read. */
+  described?: RecordDesk
   viewId?: string
   /** A form: whoever fills it in chooses from the records that its fields may link to. */
   isForm?: true
@@ -22,21 +25,24 @@ export interface Visit {
   find(recordId: string, worksheetId?: string): StoredRecord
 }
 
-/**
- * Finds out by which link a request comes: that of a record or view, that of a form, or the code on a record. The ticket
- * for a link's code travels in a header, since addresses are written down in too many places.
- */
+/** Finds out by which link a request comes: that of a record or view, that of a form, or the code on a record. */
 export function enter(c: Context, platform: Platform): Visit {
   const { shareId, recordShareId = shareId, publicFormId, componentId, worksheetId } = c.req.query()
-  if (publicFormId) return enterForm(openFormDesk(c, platform, findOpenForm(platform.db, publicFormId)))
+  if (publicFormId) return enterForm(openFormDesk(c, platform, findOpenForm(platform.db, publicFormId, 'id')))
   if (componentId) return enterByCode(openScannedCode(c, platform, worksheetId ?? '', componentId))
   const share = findOpenShare(platform, recordShareId ?? '')
   if (!hasTicket(c, share)) throw new Refusal(403, 'enterLinkCode')
   return enterShare(c, platform, share)
 }
 
-export const hasTicket = ({ req }: Context, { password, ticket }: Share) =>
-  !password || req.header('share-ticket') === ticket
+const ticketName = 'share-ticket'
+
+/** A phone says a link's code once. From then on a cookie speaks for it, until it has opened another link with a code. */
+export const giveTicket = (c: Context, ticket: string) =>
+  setCookie(c, ticketName, ticket, { httpOnly: true, sameSite: 'Lax', maxAge: 365 * 86_400 })
+
+export const hasTicket = (c: Context, { password, ticket }: Share) =>
+  !password || getCookie(c, ticketName) === ticket
 
 export function enterShare(c: Context, platform: Platform, share: Share): Visit {
   const { worksheetId, viewId, sharedBy, type, recordId } = share
@@ -66,8 +72,9 @@ export function enterShare(c: Context, platform: Platform, share: Share): Visit 
 }
 
 /** Whoever holds the code in their hands knows the record's name. */
-const enterByCode = (desk: RecordDesk): Visit => ({
+const enterByCode = ({ desk, described }: Pick<Visit, 'desk' | 'described'>): Visit => ({
   desk,
+  described,
   list: () => [],
   find: (recordId, worksheetId = desk.worksheet.id) => findRecord(desk.turnTo(worksheetId), recordId),
 })

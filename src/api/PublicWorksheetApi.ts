@@ -3,7 +3,7 @@ import { publicRequest } from './client/publicRequest'
 import type { RequestOptions } from './client/requestClient'
 import { onceFor, Service, tenantPublic, worksheetPublic } from './service'
 import type { PageResult } from './types/replies'
-import type { PublicFormDefinition, SharedPlace } from './types/shares'
+import type { LinkAnswer, PublicFormDefinition } from './types/shares'
 import type {
   PublicFormSubmission,
   RecordQuery,
@@ -16,8 +16,8 @@ import type {
 
 /** What shared forms, views and records need while nobody is signed in. */
 export class PublicWorksheetApi extends Service {
-  getPublicWorksheet = (worksheetId: string, query?: object, options?: RequestOptions) =>
-    publicRequest.get<Worksheet>(worksheetPublic`/worksheets/${worksheetId}`, query, options)
+  getPublicWorksheet = (worksheetId: string, query?: object) =>
+    publicRequest.get<Worksheet>(worksheetPublic`/worksheets/${worksheetId}`, query)
   getPublicRecord = (recordId: string, query?: object, options?: RequestOptions) =>
     publicRequest.get<WorksheetRecord>(worksheetPublic`/records/${recordId}`, query, options)
   getPublicRecords = (query: object, options?: RequestOptions) =>
@@ -33,30 +33,25 @@ export class PublicWorksheetApi extends Service {
     publicRequest.get<PublicFormDefinition>(worksheetPublic`/worksheets/get_public_form`, query)
   submitWorksheetShares = (body: PublicFormSubmission, creationKey: string) =>
     publicRequest.put(worksheetPublic`/records`, body, onceFor(creationKey))
-  getPublicReferenceRecords = (
-    worksheetId: string,
-    componentId: string,
-    query: object,
-    options?: RequestOptions,
-  ) =>
+  getPublicReferenceRecords = (worksheetId: string, componentId: string, query: object) =>
     publicRequest.get<PageResult<WorksheetRecord>>(
       worksheetPublic`/worksheets/${worksheetId}/components/${componentId}/get_reference_records`,
       query,
-      options,
     )
   /** The regions below one; 0 asks for the top level. */
   getPublicCountries = (query: { parentCode: string | 0 }) =>
     publicRequest.get<Region[]>(worksheetPublic`/countries`, query)
   /** True when no other record holds the value. */
-  publicFormCheckFieldUnique = (body: UniqueCheck & { shareId: string }) =>
+  publicFormCheckFieldUnique = (body: UniqueCheck & { shareId?: string }) =>
     publicRequest.post<boolean>(worksheetPublic`/records/check_field_unique`, body)
   publicFormBatchCheckFieldUnique = (body: object) =>
     publicRequest.post(worksheetPublic`/records/check_fields_unique`, body)
   getPublicFormRules = (worksheetId: string) =>
     publicRequest.get(worksheetPublic`/worksheets/${worksheetId}/business_rules`)
 
-  getPublicRecordShares = (shareId: string, options?: RequestOptions) =>
-    publicRequest.get<SharedPlace>(worksheetPublic`/record_shares/${shareId}`, {}, options)
+  /** `password`: the code that the link asks for. */
+  getPublicRecordShares = (shareId: string, query: { password?: string }) =>
+    publicRequest.get<LinkAnswer>(worksheetPublic`/record_shares/${shareId}`, query)
   publicPrintRecords = (shareId: string, body: object) =>
     publicRequest.post(worksheetPublic`/record_shares/${shareId}/print`, body)
   publicGetPrintTemplate = (shareId: string) =>

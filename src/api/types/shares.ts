@@ -34,15 +34,15 @@ export interface PublicFormDefinition extends PublicFormSettings, Worksheet {
   ipAddress?: string
 }
 
-/** What a link leads to. Until its code was accepted, that is nothing but a name. */
-export type SharedPlace = { passwordRequired: true; name: string } | OpenedPlace
-
-export interface OpenedPlace extends Worksheet {
-  passwordRequired: false
+/** What a link leads to, with the definition of its worksheet. */
+export interface SharedPlace extends Worksheet {
   worksheetId: string
   viewId: string
   /** Empty for a whole view. */
   recordId: string
-  /** What the accepted code was exchanged for. Later requests carry it. */
-  ticket?: string
+}
+
+/** While a link still asks for its code, it may tell nothing but a name. */
+export interface LinkAnswer extends Partial<SharedPlace> {
+  passwordRequired: boolean
 }

@@ -4,15 +4,22 @@ import { PublicWorksheetApi } from '@/api/PublicWorksheetApi'
 import type { Worksheet } from '@/api/types/worksheets'
 import { UploadApi } from '@/api/UploadApi'
 import type { DefaultValueSource } from '@/core/defaults'
-import { ticketFor } from '../share/linkTickets'
+import { chosenFields } from '../share/chosenFields'
 import type { RecordAccess } from './recordAccess'
 import { waysIn } from './waysIn'
 
 /** The link by which somebody came. */
 export interface Visit {
   by: 'sharedPlace' | 'scannedCode' | 'publicForm'
-  /** Of the share or the form; with a scanned code, that of the field that the code belongs to. */
-  id: string
+  /** What the link is called. Each endpoint knows it by another one of these names. */
+  link: {
+    shareId?: string
+    recordShareId?: string
+    /** The form's own id, which its address doesn't tell. */
+    publicFormId?: string
+    /** The field that a scanned code belongs to. */
+    componentId?: string
+  }
   worksheetId: string
   /** The worksheet, where the link has brought it along. */
   worksheet?: Worksheet
@@ -23,15 +30,13 @@ export interface Visit {
 /** Somebody with a link, whether they have an account or not. */
 export function createVisitorAccess({
   by,
-  id,
+  link: names,
   worksheetId: ownId,
   worksheet: known,
   onLocked,
 }: Visit): RecordAccess {
   const api = PublicWorksheetApi.getInstance()
-  const way = waysIn[by]
-  const link = { worksheetId: ownId, ...Object.fromEntries(way.linkNames.map((name) => [name, id])) }
-  const withTicket = () => ({ header: ticketFor(id) })
+  const link = { worksheetId: ownId, ...names }
   async function read<Data>(asked: Promise<{ data: Data }>): Promise<Data> {
     try {
       return (await asked).data
@@ -42,23 +47,23 @@ export function createVisitorAccess({
   }
 
   return {
-    way,
+    way: waysIn[by],
     isMember: false,
     source: strangersSource,
 
     async findWorksheet(worksheetId, isOutdated = false) {
       if (known && worksheetId === ownId && !isOutdated) return { worksheet: known }
-      return { worksheet: await read(api.getPublicWorksheet(worksheetId, link, withTicket())) }
+      const worksheet = await read(api.getPublicWorksheet(worksheetId, link))
+      return { worksheet: chosenFields(worksheet, names.componentId) }
     },
     findRecord: (worksheetId, recordId, viewId, options) =>
-      read(api.getPublicRecord(recordId, { ...link, worksheetId, viewId }, { ...options, ...withTicket() })),
-    findRecords: (_worksheetId, query, options) =>
-      read(api.getPublicRecords({ ...query, ...link }, { ...options, ...withTicket() })),
+      read(api.getPublicRecord(recordId, { ...link, worksheetId, viewId }, options)),
+    findRecords: (_worksheetId, query, options) => read(api.getPublicRecords({ ...query, ...link }, options)),
     findLinkedRecords: (worksheetId, fieldId, query) =>
-      read(api.getPublicReferenceRecords(worksheetId, fieldId, { ...query, ...link }, withTicket())),
+      read(api.getPublicReferenceRecords(worksheetId, fieldId, { ...query, ...link })),
     findRegions: async (parentCode) => (await api.getPublicCountries({ parentCode })).data,
     isFree: async (question) =>
-      (await api.publicFormCheckFieldUnique({ ...question, shareId: id })).data === true,
+      (await api.publicFormCheckFieldUnique({ ...question, shareId: names.shareId })).data === true,
     upload: async (file, worksheetId, options) =>
       (await UploadApi.getInstance().upload(file, 'PUBLIC_WORKSHEET', worksheetId, options)).data,
     async uploadLarge(file, options) {

@@ -5,8 +5,6 @@ type Tool = 'more' | 'actions' | 'steps'
 export interface WayIn {
   /** Members ask with their token; guests name their link and nothing else. */
   asks: 'members' | 'guests'
-  /** The names under which the endpoints for guests take the link. */
-  linkNames?: readonly string[]
   /** What may become of records: a task says so field by field. */
   may: 'change' | 'add' | 'read'
   tools: readonly Tool[]
@@ -20,7 +18,7 @@ export const waysIn = {
   linkingRecord: { asks: 'members', may: 'change', tools: [] },
   task: { asks: 'members', may: 'change', tools: [] },
 
-  sharedPlace: { asks: 'guests', linkNames: ['shareId', 'recordShareId'], may: 'read', tools: [] },
-  scannedCode: { asks: 'guests', linkNames: ['componentId'], may: 'read', tools: [] },
-  publicForm: { asks: 'guests', linkNames: ['publicFormId'], may: 'add', tools: [] },
+  sharedPlace: { asks: 'guests', may: 'read', tools: [] },
+  scannedCode: { asks: 'guests', may: 'read', tools: [] },
+  publicForm: { asks: 'guests', may: 'add', tools: [] },
 } satisfies Record<string, WayIn>

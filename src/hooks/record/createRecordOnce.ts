@@ -45,7 +45,7 @@ export function changesSince(before: FieldValues, fields: FieldValues): FieldVal
 }
 
 /** A new row that was sent and is gone now has to be deleted there. */
-export function withRemovedRows(fields: FieldValues, before: FieldValues): FieldValues {
+function withRemovedRows(fields: FieldValues, before: FieldValues): FieldValues {
   const removed = Object.entries(before).flatMap(([id, rows]) => {
     const kept = new Set(newRowIds(fields[id]))
     const gone = newRowIds(rows).filter((rowId) => !kept.has(rowId))

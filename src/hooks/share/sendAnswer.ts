@@ -5,18 +5,15 @@ import type { PublicFormSubmission } from '@/api/types/worksheets'
 import type { FieldValues } from '@/core/fields'
 import { systemInformation } from '@/platform'
 import { createOnce } from '../common/createOnce'
-import { withRemovedRows } from '../record/createRecordOnce'
 import { rememberSubmission } from './submissionLimit'
 
-const send = async (form: PublicFormSubmission, key: string) => {
-  await PublicWorksheetApi.getInstance().submitWorksheetShares(form, key)
-  return key
-}
-
-/** An answer that arrived without our learning of it is the same one when it is sent again, with its later changes. */
+/** An answer that arrived without our learning of it is the same one when it is sent again: the later one takes its place. */
 const sendOnce = createOnce<PublicFormSubmission, string>({
-  create: send,
-  correct: (key, form, before) => send({ ...form, fields: withRemovedRows(form.fields, before.fields) }, key),
+  async create(form, key) {
+    await PublicWorksheetApi.getInstance().submitWorksheetShares(form, key)
+    return key
+  },
+  correct: async (key) => key,
 })
 
 /** Sends what somebody filled in. True when the form has arrived; only then it counts as sent on this phone. */

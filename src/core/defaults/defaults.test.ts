@@ -244,13 +244,15 @@ describe('the cascade', () => {
   test('a slow answer to an earlier change never replaces a later one, nor what the user typed since', async () => {
     const answers: ((name: string) => void)[] = []
     const form = open(
-      [custom('area', 'AREA', '<city>'), { id: 'city', type: 'TEXT' }],
+      [custom('area', 'AREA', '<city>'), { id: 'city', type: 'TEXT' }, custom('label', 'TEXT', 'To <area>')],
       {},
       {
         findArea: () => new Promise((answer) => answers.push((name) => answer({ code: name, name }))),
       },
     )
-    const changes = [form.type('city', 'old'), form.type('city', 'new')]
+    const changes = [form.type('city', 'old')]
+    await vi.waitUntil(() => answers.length === 1)
+    changes.push(form.type('city', 'new'))
     await vi.waitUntil(() => answers.length === 2)
     answers[1]!('new')
     answers[0]!('old')
@@ -263,6 +265,13 @@ describe('the cascade', () => {
     answers[2]!('late')
     await late
     expect(form.values.area).toBeNull()
+
+    const slow = form.type('city', 'slow')
+    await vi.waitUntil(() => answers.length === 4)
+    await form.type('label', 'typed')
+    answers[3]!('slow')
+    await slow
+    expect(form.values).toMatchObject({ area: { name: 'slow' }, label: 'typed' })
   })
 
   test('a saved record gets its computed fields, in its rows as well', async () => {
@@ -446,6 +455,26 @@ describe('values from another worksheet', () => {
       answers,
     )
     expect(findRecords.mock.calls[0]?.[1]).toHaveLength(1)
+  })
+
+  test('the same question isn’t asked again: its answer may have been changed by hand', async () => {
+    const isLarge = { type: 'FORMULA' as const, formula: 'IF(<count> > 10, "bulk", "single")' }
+    const rate = { ...dynamic([where('<size>')]), extra: [{ componentId: 'size' }] }
+    const form = open(
+      [
+        { id: 'count', type: 'DIGIT' },
+        { id: 'size', type: 'TEXT', defaultValue: isLarge },
+        { id: 'rate', type: 'DIGIT', defaultValue: rate },
+      ],
+      {},
+      answers,
+    )
+    await form.type('count', 20)
+    await form.type('rate', '7')
+    await form.type('count', 30)
+    expect([form.values.rate, findRecords.mock.calls.length]).toEqual(['7', 1])
+    await form.type('count', 1)
+    expect([form.values.rate, findRecords.mock.calls.length]).toEqual(['13', 2])
   })
 
   test.each([

@@ -57,7 +57,8 @@ export async function calcDynamicDefaultValue(
         ? [[column.id, fitValue(await convert(record, targetComponentId, column), column)] as const]
         : []
     })
-    return toNewRow(Object.fromEntries((await Promise.all(cells)).flat()))
+    // Looked up once more, it is still the same row: somebody may have it open.
+    return toNewRow(Object.fromEntries((await Promise.all(cells)).flat()), record.rowId)
   }
   return Promise.all(records.map(toRow))
 }

@@ -11,6 +11,7 @@ import { findSourcesOfRows } from '../fields/dependencies.ts'
 import { readValue, rowsOf } from '../fields/records.ts'
 import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
+import { createFollowers, type Followers } from './followers.ts'
 import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
 import { readsUnseen } from './unseen.ts'
 
@@ -32,65 +33,102 @@ export class WorksheetFormDefaultValue {
   private readonly order: RecalculationOrder<ComponentModel>
   /** The sub-forms, with what the calculated fields of their rows read. */
   private readonly tables: [ComponentModel, sources: string[]][]
-  /** The last calculation of each field. An earlier one that still waits for the server comes too late. */
-  private readonly latest = new Map<string, symbol>()
+  private readonly followers: Followers
+  private readonly typingPause?: () => Promise<void>
 
-  constructor(calculation: Calculation) {
+  /** Whoever types something has a `typingPause` to go on before records are looked up. */
+  constructor(calculation: Calculation, typingPause?: () => Promise<void>) {
     const registry = calculation.mainRecord ? calculation.registry : withSystemFields(calculation)
     this.calculation = { ...calculation, registry }
+    this.typingPause = typingPause
     const fields = [...registry.values()]
     this.order = createRecalculationOrder(fields)
     this.tables = fields
       .filter(({ type }) => type === 'SUBFORM')
       .map((field) => [field, findSourcesOfRows(field)])
+    this.followers = createFollowers({
+      sourcesOf: this.order.sourcesOf,
+      calculate: (field) => this.calculate(field),
+      store: (id, value) => this.store(id, value),
+    })
   }
 
   /** Fills a new record, except for the fields that got a value in another way. One that fails doesn't keep the others back. */
   async runAllDefaultValues(given: readonly string[] = []) {
-    const failures: unknown[] = []
-    for (const field of this.order.all()) {
-      if (!given.includes(field.id)) await this.recalculate(field).catch((error) => failures.push(error))
-    }
-    if (failures.length) throw failures[0]
+    const fields = this.order.all().filter(({ id }) => !given.includes(id))
+    await this.followers.follow(fields, () => true)
   }
 
   /** Recalculates what depends on fields that have just changed. These themselves stay as they are. */
   async calcDefaultValue(...changedIds: string[]) {
-    for (const id of changedIds) this.latest.delete(id)
-    await this.recalculateAll(this.order.after(changedIds), changedIds)
+    for (const id of changedIds) this.followers.release(id)
+    await this.recalculateAll(this.order.after(changedIds), changedIds, this.typingPause?.())
   }
 
-  /** The same for values that have come from elsewhere: what was taken over from them as a default value stays, too. */
-  async catchUp(ids: readonly string[]) {
-    const followers = this.order.after(ids).filter((field) => this.isComputed(field))
-    await this.recalculateAll(followers, ids)
+  /**
+   * The same for values that have come from elsewhere. What was taken over from them as a default value stays, too; in a new
+   * record, only what is `filledIn` does.
+   */
+  async catchUp(ids: readonly string[], filledIn?: readonly string[]) {
+    const isOpen = ({ id }: ComponentModel) => filledIn !== undefined && !filledIn.includes(id)
+    const mayFollow = (field: ComponentModel) =>
+      this.isComputed(field) || isOpen(field) || this.followers.has(field.id)
+    await this.recalculateAll(this.order.after(ids).filter(mayFollow), ids)
   }
 
-  private async recalculateAll(followers: readonly ComponentModel[], changedIds: readonly string[]) {
-    const nearest = followers.slice(0, longestCascade)
-    for (const field of nearest) await this.recalculate(field)
-    await this.recalculateRows(new Set([...changedIds, ...nearest.map(({ id }) => id)]))
+  /** The fields that still have to follow a change. When nothing is being worked out, that has failed. */
+  get behindIds() {
+    return this.followers.ids()
+  }
+
+  /** Tries once more to bring them up to date, or those of the form whose place this one takes. */
+  async retry(ids: readonly string[] = this.behindIds) {
+    await this.recalculateAll(
+      this.order.all().filter(({ id }) => ids.includes(id)),
+      ids,
+    )
+  }
+
+  private async recalculateAll(
+    fields: readonly ComponentModel[],
+    changedIds: readonly string[],
+    pause?: Promise<void>,
+  ) {
+    const nearest = fields.slice(0, longestCascade)
+    const isOutdated = ({ id }: ComponentModel) =>
+      [id, ...this.order.sourcesOf(id)].some((source) => changedIds.includes(source))
+    try {
+      await this.followers.follow(nearest, isOutdated, pause)
+    } finally {
+      await this.recalculateRows(new Set([...changedIds, ...nearest.map(({ id }) => id)]))
+    }
   }
 
   /** Rows may read the record around them. What is summed up of them follows. */
   private async recalculateRows(changedIds: ReadonlySet<string>) {
     for (const [table, sources] of this.tables) {
       if (changedIds.has(table.id) || !sources.some((id) => changedIds.has(id))) continue
-      const rows = this.calculation.form.get(table.id)
-      if (!Array.isArray(rows)) continue
-      const next = (rows as SubFormRow[]).map((row) => ({ ...row }))
-      for (const row of rowsOf(next)) await this.openRow(table, row).calcComputedFields()
-      if (isEqual(rows, next)) continue
-      this.store(table.id, next)
-      await this.calcDefaultValue(table.id)
+      if (await this.recalculateRowsOf(table)) {
+        await this.recalculateAll(this.order.after([table.id]), [table.id])
+      }
     }
+  }
+
+  private async recalculateRowsOf(table: ComponentModel): Promise<boolean> {
+    const rows = this.calculation.form.get(table.id)
+    if (!Array.isArray(rows)) return false
+    const next = (rows as SubFormRow[]).map((row) => ({ ...row }))
+    for (const row of rowsOf(next)) await this.openRow(table, row).calcComputedFields()
+    // Somebody may have changed them meanwhile.
+    const isLate = this.calculation.form.get(table.id) !== rows
+    return isLate ? this.recalculateRowsOf(table) : this.store(table.id, next)
   }
 
   /** Recalculates the fields that nobody fills in. Those in the rows of sub-forms change in place. */
   async calcComputedFields() {
     const { form } = this.calculation
     for (const field of this.order.all()) {
-      if (this.isComputed(field)) await this.recalculate(field)
+      if (this.isComputed(field)) this.store(field.id, await this.calculate(field))
       if (field.type !== 'SUBFORM') continue
       for (const row of rowsOf(form.get(field.id))) await this.openRow(field, row).calcComputedFields()
     }
@@ -103,23 +141,21 @@ export class WorksheetFormDefaultValue {
     return computedTypes.includes(field.type) && !isKept
   }
 
-  private async recalculate(field: ComponentModel) {
-    if (readsUnseen(field, this.calculation)) return
-    const current = Symbol(field.id)
-    this.latest.set(field.id, current)
+  private async calculate(field: ComponentModel): Promise<FieldValue> {
+    if (readsUnseen(field, this.calculation)) return undefined
     const value = await calcComponentValue(field, this.calculation)
-    if (value === undefined) return
     if (field.type === 'SUBFORM') {
       for (const row of rowsOf(value)) await this.openRow(field, row).calcDefaultValue(...Object.keys(row))
     }
-    if (this.latest.get(field.id) === current) this.store(field.id, value)
+    return value
   }
 
-  private store(id: string, value: FieldValue) {
+  private store(id: string, value: FieldValue): boolean {
     const { form } = this.calculation
     const before = form.get(id)
-    const isSame = isEqual(before, value) || (!hasValue(before) && !hasValue(value))
+    const isSame = value === undefined || isEqual(before, value) || (!hasValue(before) && !hasValue(value))
     if (!isSame) form.set(id, value, 'default')
+    return !isSame
   }
 
   /** A row has calculated fields of its own, which may read the record around it. */

@@ -1,3 +1,4 @@
+import { uniq } from 'es-toolkit'
 import { findSources } from '../fields/dependencies.ts'
 import type { Component } from '../fields/types.ts'
 
@@ -6,6 +7,8 @@ export interface RecalculationOrder<Field extends Component> {
   after(changedIds: readonly string[]): Field[]
   /** All fields of the worksheet. */
   all(): Field[]
+  /** What a field is calculated from. */
+  sourcesOf(id: string): readonly string[]
 }
 
 /** Puts every field behind those that it is calculated from. Fields that feed each other stand there once, too. */
@@ -15,8 +18,11 @@ export function createRecalculationOrder<Field extends Component>(
   // The walk ends with what comes first, so it goes through the fields from the last to the first.
   const backwards = [...fields].reverse()
   const dependents = new Map<string, Field[]>()
+  const sources = new Map<string, string[]>()
   for (const field of backwards) {
-    for (const source of new Set([...findSources(field), ...findLinks(field)])) {
+    const own = uniq([...findSources(field), ...findLinks(field)])
+    sources.set(field.id ?? '', own)
+    for (const source of own) {
       const known = dependents.get(source)
       if (known) known.push(field)
       else dependents.set(source, [field])
@@ -43,6 +49,7 @@ export function createRecalculationOrder<Field extends Component>(
         new Set(changedIds),
       ),
     all: () => walk(backwards),
+    sourcesOf: (id) => sources.get(id) ?? [],
   }
 }
 

@@ -23,7 +23,7 @@ export function toNewLink(record: LinkedRecord): LinkedRecord {
 }
 
 /** A row that the server doesn't know yet. */
-export function toNewRow(values: object): SubFormRow {
-  const id = `T_${generateKey()}`
+export function toNewRow(values: object, key = generateKey()): SubFormRow {
+  const id = `T_${key}`
   return { ...values, id, recordId: id, rowId: id, operateType: 'CREATE' }
 }

@@ -63,6 +63,8 @@ export interface FormerForm {
   readonly values: Readonly<FieldValues>
   /** What the server may have, since no answer said so. */
   readonly unansweredValues?: Readonly<FieldValues>
+  /** What still had to follow a change there. */
+  readonly behindIds?: readonly string[]
   /** None after the window was loaded anew. */
   readonly editing?: Editing
 }

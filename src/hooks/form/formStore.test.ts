@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeAll, describe, expect, it, vi } from 'vitest'
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { RequestFailure } from '@/api/client/requestFailure'
 import type { ComponentPermission, RecordQuery, Worksheet } from '@/api/types/worksheets'
 import {
@@ -367,6 +367,73 @@ it('gives a new record its defaults, but not over what the user typed meanwhile'
   await vi.waitFor(() => answer([{ rowId: '1', fields: { x: 'looked up' } }]))
   await filled
   expect([form.values.slow, form.values.late]).toEqual(['typed', 'here'])
+})
+
+describe('what is looked up', () => {
+  const findRecords = vi.fn()
+  const source = { findRecords, findComponents: async () => [text('owed')] }
+  const lookUp = (by: string, others = {}) => {
+    const value = { type: 'CUSTOM', custom: `<${by}>` }
+    const conditions = [{ componentId: 'name', componentType: 'TEXT', filterType: 'EQUAL', value }]
+    const dynamic = { targetWorksheetId: 'o', targetComponentId: 'owed', conditions, ...others }
+    return { type: 'DYNAMIC' as const, extra: [{ componentId: by }], dynamic }
+  }
+  beforeEach(() => void findRecords.mockReset())
+
+  it('is asked for again by a save, which waits until nothing old is left', async () => {
+    const fields = [
+      text('customer'),
+      text('owed', { defaultValue: lookUp('customer') }),
+      text('note', { defaultValue: copyOf('owed') }),
+    ]
+    const load = (former?: FormSetup['former']) =>
+      open(fields, { customer: 'A', owed: '1', note: '1' }, { former, access: accessWith({ source }) })
+    findRecords.mockRejectedValue(new RequestFailure(500, {}))
+    const form = load()
+    form.setValue('customer', 'B', 'user')
+    await form.settled()
+    expect(await form.validate()).toBe(false)
+
+    const renewed = load(form)
+    await renewed.settled()
+    findRecords.mockResolvedValue([{ rowId: 'b', fields: { owed: '2' } }])
+    expect(await renewed.validate()).toBe(true)
+    expect(renewed.getSubmitValues()).toEqual({ customer: 'B', owed: '2', note: '2' })
+  })
+
+  it('stays as the user has changed it when the number before it is only written out', async () => {
+    const mappers = [{ sourceComponentId: 'item', targetComponentId: 'owed' }]
+    const lines: Component = { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] }
+    const fields = [
+      { id: 'price', type: 'DIGIT' as const },
+      { ...lines, defaultValue: lookUp('price', { mappers }) },
+    ]
+    const form = open(fields, {}, { state: 'create', access: accessWith({ source }) })
+    findRecords.mockResolvedValue([{ rowId: 'a', fields: { owed: '2' } }])
+    form.setValue('price', '1000', 'user')
+    await form.settled()
+    const changed = (form.values.lines as SubFormRow[]).map((row) => ({ ...row, item: 'typed' }))
+    form.setValue('lines', changed, 'user')
+    form.setValue('price', '1000.00', 'user')
+    await form.settled()
+    expect([form.values.lines, findRecords.mock.calls.length]).toEqual([changed, 1])
+  })
+})
+
+it('leaves alone what was typed when a new record finds out where it is, and calls nothing of that a change', async () => {
+  const follower = { defaultValue: copyOf('place') }
+  const form = open(
+    [text('place'), text('address', follower), text('label', follower)],
+    {},
+    { state: 'create' },
+  )
+  form.preset('place', 'here')
+  await form.settled()
+  expect([form.values.address, form.isEdited]).toEqual(['here', false])
+  form.setValue('address', 'typed', 'user')
+  form.preset('place', 'there')
+  await form.settled()
+  expect([form.values.address, form.values.label]).toEqual(['typed', 'there'])
 })
 
 describe('rights', () => {

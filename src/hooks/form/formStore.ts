@@ -21,10 +21,10 @@ import { checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
 import { createFormChanges } from './formChanges'
 import { createFormRules } from './formRules'
-import { createValues, isMissing, isSame } from './formValues'
+import { createValues, filledIds, isMissing, isSame, saysSame } from './formValues'
 import { runProgram } from './runProgram'
 import { hasTab, rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
-import { comesApart, createSavedRows, linksOf, replaceRows } from './savedRows'
+import { comesApart, createSavedRows, keepReplacedRows, linksOf } from './savedRows'
 import { mergeValues, withoutArrived } from './sharedLists'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
@@ -63,8 +63,6 @@ export function createFormStore(setup: FormSetup) {
   const { checked, busy } = editing
   /** Where the latest validation stopped. */
   const failure = shallowRef<{ fieldId: string }>()
-  /** A new record is getting its default values. */
-  let isFilling = false
 
   const record = { registry: model.registry, form: { get: (id: string) => values[id] } }
   /** Visitors don't even learn which fields there are beside theirs. The platform fills those in. */
@@ -77,7 +75,11 @@ export function createFormStore(setup: FormSetup) {
     registry: model.registry,
     form: {
       get: (id) => values[id],
-      set: (id, value) => setValue(id, keepReplacedRows(id, value), isFilling ? 'initial' : 'default'),
+      set(id, value) {
+        const next = keepReplacedRows(model.registry.get(id), saved[id], value)
+        // In a new record, no default value is a change.
+        setValue(id, next, state === 'create' ? 'initial' : 'default')
+      },
     },
     source,
     context: coreContext,
@@ -96,7 +98,7 @@ export function createFormStore(setup: FormSetup) {
     // Until the rows were here, a default may have replaced them.
     const isReplaced = field.type === 'SUBFORM' && !Array.isArray(before)
     const own = withoutArrived(field, now as SubFormRow[], former?.unansweredValues?.[id], before, stored)
-    values[id] = isReplaced ? keepReplacedRows(id, now) : mergeValues(field, before, own, stored)
+    values[id] = isReplaced ? keepReplacedRows(field, stored, now) : mergeValues(field, before, own, stored)
     if (former) void catchUp()
   })
   if (state === 'edit') {
@@ -105,6 +107,7 @@ export function createFormStore(setup: FormSetup) {
         void savedRows.load(field.id)
   }
   if (former) void catchUp()
+  void calculated.retry(former?.behindIds)
 
   /** What is calculated follows values that have come from elsewhere. Where nothing is typed, the server has worked it out. */
   function catchUp() {
@@ -112,35 +115,27 @@ export function createFormStore(setup: FormSetup) {
     return calculated.catchUp(filledInIds.value)
   }
 
-  function keepReplacedRows(id: string, value: FieldValue): FieldValue {
-    const isReplaced = model.registry.get(id)?.type === 'SUBFORM' && Array.isArray(saved[id])
-    return isReplaced && Array.isArray(value) ? replaceRows(saved[id], value) : value
-  }
-
   /** The only way in for a value. */
   function setValue(id: string, value: FieldValue, cause: ChangeCause) {
+    const before = values[id]
     if (cause === 'initial') saved[id] = value
     values[id] = value
-    if (cause === 'initial' || cause === 'restore') return
+    if (cause === 'restore') return
 
     const field = model.registry.get(id)
     if (field) void askIfFree(field)
-    if (cause === 'default') return
+    if (cause === 'initial' || cause === 'default') return
     if (field && !checkedOnSubmit.includes(field.type)) checked.add(id)
-    void calculated.follow(id)
+    if (!saysSame(field, before, value)) void calculated.follow(id)
   }
 
-  /** Gives a new record its default values. They come one after the other; the form can be used meanwhile. */
-  async function fillDefaults() {
-    isFilling = true
-    await calculated.fill(Object.keys(values).filter((id) => hasValue(setup.values?.[id])))
-    isFilling = false
-  }
+  /** Gives a new record its default values. The form can be used meanwhile. */
+  const fillDefaults = () => calculated.fill(filledIds(setup.values))
 
   /** What a new record finds out by itself, such as where the phone is, is no more a change than a default value. */
   function preset(id: string, value: FieldValue) {
     setValue(id, value, 'initial')
-    void calculated.follow(id)
+    void calculated.catchUp([id], [...filledIds(setup.values), ...filledInIds.value])
   }
 
   /** A linked record was changed or deleted elsewhere. That is no change of this one. */
@@ -199,8 +194,7 @@ export function createFormStore(setup: FormSetup) {
 
   /** Whether the record can be saved. Waits for what is still being calculated or asked. */
   async function validate(): Promise<boolean> {
-    await calculated.settled()
-    if (!(await bringRows())) return false
+    if (!(await calculated.isComplete()) || !(await bringRows())) return false
     await Promise.all(formFields.map(askIfFree))
     for (const { id } of formFields) checked.add(id)
     const failed = formFields.find(findError)
@@ -212,7 +206,8 @@ export function createFormStore(setup: FormSetup) {
   async function bringRows(): Promise<boolean> {
     const { isComplete, load } = savedRows
     await Promise.all(changedIds.value.map((id) => isComplete(id) || load(id)))
-    return changedIds.value.every(isComplete)
+    // What is summed up of them follows.
+    return changedIds.value.every(isComplete) && calculated.isComplete()
   }
 
   /** What the server is to get. Of an existing record, that is only what has changed. */
@@ -255,6 +250,9 @@ export function createFormStore(setup: FormSetup) {
     },
     /** Resolves when nothing is being calculated any more. */
     settled: calculated.settled,
+    get behindIds() {
+      return calculated.behindIds
+    },
     /** An upload or the like hasn't ended. */
     get isBusy() {
       return busy.size > 0

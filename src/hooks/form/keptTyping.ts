@@ -55,10 +55,11 @@ export function useKeptTyping(form: () => FormStore | undefined, part = '') {
     const open = form()
     const typed = open && readTyping(open)
     if (!typed) return undefined
-    const { state, key, recordId, savedValues } = open
+    const { state, key, recordId, savedValues, behindIds } = open
     const unansweredValues = { ...open.unansweredValues, ...open.sending }
     const pickKept = (all: Readonly<FieldValues>) => (state === 'create' ? all : pick(all, typed.changedIds))
-    const kept = { key, unansweredValues, values: pickKept(typed.values), savedValues: pickKept(savedValues) }
+    const values = pickKept(typed.values)
+    const kept = { key, unansweredValues, values, savedValues: pickKept(savedValues), behindIds }
     return [part + recordId, kept]
   })
   // A save may end when nobody is looking any more.

@@ -79,10 +79,20 @@ export function links({ fields, savedValues }: Pick<FormStore, 'fields' | 'saved
   )
 }
 
-/** The rows that take the place of saved ones. These stay in the list, so that the server deletes them with the next save. */
-export function replaceRows(saved: unknown, next: SubFormRow[]): SubFormRow[] {
-  const kept = new Set(next.map(({ rowId }) => rowId))
-  const replaced = rowsOf(saved).filter(({ rowId }) => !kept.has(rowId))
+/**
+ * A default value, with the saved rows whose place it takes. These stay in the list, so that the server deletes them with the
+ * next save.
+ */
+export function keepReplacedRows(
+  field: ComponentModel | undefined,
+  saved: FieldValue,
+  next: FieldValue,
+): FieldValue {
+  if (field?.type !== 'SUBFORM' || !Array.isArray(next)) return next
+  const known = new Set(next.map(({ rowId }: SubFormRow) => rowId))
+  const replaced = rowsOf(saved).filter(
+    ({ rowId, operateType }) => operateType !== 'CREATE' && !known.has(rowId),
+  )
   const deleted = replaced.map((row): SubFormRow => ({ ...row, operateType: 'DELETE', recordId: row.rowId }))
   return [...next, ...deleted]
 }

@@ -1,0 +1,63 @@
+import type { ComponentModel, FieldValue } from '../fields/index.ts'
+
+interface Steps {
+  /** The fields that one is calculated from. */
+  sourcesOf(id: string): readonly string[]
+  calculate(field: ComponentModel): Promise<FieldValue>
+  /** Tells whether the value is another one. */
+  store(id: string, value: FieldValue): boolean
+}
+
+export type Followers = ReturnType<typeof createFollowers>
+
+/**
+ * The fields that have to follow a change. Each does so as soon as all is there that it is calculated from, unless somebody
+ * fills it in before.
+ */
+export function createFollowers({ sourcesOf, calculate, store }: Steps) {
+  /** The work on each. What fails stays here, with all that is calculated from it. */
+  const works = new Map<string, Promise<boolean>>()
+
+  /** `isOutdated` tells which of the fields read what has changed. The others stand behind those. */
+  async function follow(
+    fields: readonly ComponentModel[],
+    isOutdated: (field: ComponentModel) => boolean,
+    typingPause?: Promise<void>,
+  ) {
+    // What still has to follow an earlier change begins anew.
+    const behind = new Set(fields.filter(({ id }) => works.delete(id)))
+    const started = fields.map((field) => start(field, behind.has(field) || isOutdated(field), typingPause))
+    const failures: unknown[] = []
+    await Promise.all(started.map((work) => work.catch((error) => failures.push(error))))
+    if (failures.length) throw failures[0]
+  }
+
+  function start(field: ComponentModel, isOutdated: boolean, typingPause?: Promise<void>): Promise<boolean> {
+    const { id, defaultValue } = field
+    const isLookup = defaultValue.type === 'DYNAMIC'
+    const sources = sourcesOf(id).map((source) => works.get(source))
+    const isWanted = () => works.get(id) === work
+
+    async function run(): Promise<boolean> {
+      const changes = await Promise.all([...sources, isLookup && typingPause])
+      // What was looked up may have been changed by hand since. The same question doesn't bring it back.
+      const isNews = !isLookup || isOutdated || changes.some(Boolean)
+      const value = isNews && isWanted() ? await calculate(field) : undefined
+      if (!isWanted()) return false
+      works.delete(id)
+      return store(id, value)
+    }
+
+    const work = run()
+    works.set(id, work)
+    return work
+  }
+
+  return {
+    follow,
+    /** Somebody has filled the field in. Whatever is still on its way to it comes too late. */
+    release: (id: string) => works.delete(id),
+    has: (id: string) => works.has(id),
+    ids: () => [...works.keys()],
+  }
+}

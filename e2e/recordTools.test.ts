@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { button, choices, top, useApp } from './support.ts'
 
@@ -47,6 +47,38 @@ test('custom actions ask for what they need, and follow the record on the page',
     `${app.address}/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=customers`,
   )
   await page.getByPlaceholder('Search total 46 Rows').waitFor()
+})
+
+test('the second half of a double tap hits nothing that has come into the place of the first', async () => {
+  const page = await app.enter('grace', { path: inquiry('inquiries-1') })
+  await page.clock.install()
+
+  /** `outcome` is what the first half brings about. No time passes until the second one. */
+  async function tapTwice(place: Locator, outcome: () => Promise<unknown>) {
+    await place.scrollIntoViewIfNeeded()
+    const { x, y, width, height } = (await place.boundingBox())!
+    const end = [x + width - 12, y + height / 2] as const
+    await page.clock.pauseAt(Date.now() + 60_000)
+    await page.mouse.click(...end)
+    await outcome()
+    await page.mouse.click(...end)
+    await page.clock.resume()
+  }
+
+  const first = button(page, 'Delete parcel-1.svg')
+  await tapTwice(first, () => first.waitFor({ state: 'detached' }))
+  expect(await button(page, 'Delete parcel-2.svg').count()).toBe(1)
+
+  // The button that empties a field appears with the focus.
+  const mail = field(page, 'inquiries-mail').getByRole('textbox')
+  await mail.fill('once@harbour.example')
+  await mail.blur()
+  await tapTwice(mail, () => mail.and(page.locator(':focus')).waitFor())
+  expect(await mail.inputValue()).toBe('once@harbour.example')
+
+  await tapTwice(button(page, 'Save'), () => page.getByText('Update Successful').waitFor())
+  await button(page, 'More').waitFor()
+  expect(await page.getByRole('dialog').count()).toBe(0)
 })
 
 test('the menu of a record offers what its reader may do', async () => {

@@ -165,7 +165,7 @@ describe('a saved record', () => {
     await expect.poll(() => top(page).getByText('Hotel').count()).toBe(0)
     await top(page).getByRole('button', { name: 'next' }).click()
     await top(page).getByRole('heading', { name: last }).waitFor()
-    await top(page).getByRole('button', { name: 'next' }).click({ force: true })
+    await top(page).getByRole('button', { name: 'next' }).press('Enter')
     await page.getByText('No next').waitFor()
     await page.reload()
     await top(page).getByRole('heading', { name: last }).waitFor()

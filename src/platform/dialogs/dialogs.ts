@@ -1,4 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
+import { shieldLastTap } from '../pages/secondTap'
 import { addBackHandler, topPage } from '../pages/stack'
 
 export interface ToastOptions {
@@ -84,7 +85,10 @@ export function showLoading(text = ''): LoadingRing {
   const ring = reactive({
     text,
     pageId: topPage.value?.id,
-    end: () => void (dialogs.rings = dialogs.rings.filter((other) => other !== ring)),
+    end() {
+      dialogs.rings = dialogs.rings.filter((other) => other !== ring)
+      shieldLastTap()
+    },
   })
   dialogs.rings.push(ring)
   return ring

@@ -5,7 +5,6 @@ import type { HearsOf, PagePath, TellsOf } from './contract'
 import { createHistory } from './history'
 import { createPage, type BackHandler, type OpenedPage } from './page'
 import type { Route } from './route'
-import { shieldLastTap } from './secondTap'
 
 /** The pages on top of each other, the visible one last. */
 const stack = shallowReactive<OpenedPage[]>([])
@@ -175,7 +174,6 @@ function change(move: () => void) {
   move()
   const after = topPage.value
   if (before !== after) {
-    shieldLastTap()
     before?.events.emit('hide', undefined)
     after?.events.emit('show', undefined)
   }

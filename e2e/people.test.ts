@@ -95,7 +95,7 @@ test('an invited person accepts and stands in the contacts, under their letter a
   await top(noah).getByText('Noah Ng').waitFor()
 })
 
-test('Enter leads through an invitation, and the bar below covers nothing that is typed', async () => {
+test('Enter leads through an invitation, past nothing that is to be chosen, and the bar below covers nothing that is typed', async () => {
   const page = await app.enter('grace', { path: '/m/pages/teams/invite' })
   const name = top(page).getByPlaceholder('Please Fill In Name')
   await name.fill('Noah ')
@@ -113,11 +113,14 @@ test('Enter leads through an invitation, and the bar below covers nothing that i
   await page.keyboard.press('Enter')
   await page.keyboard.insertText('noah@harbour.example ')
   await page.keyboard.press('Enter')
+  await page.keyboard.press('Enter')
+  await page.getByRole('dialog').getByRole('checkbox', { name: 'Finance' }).click()
+  await button(page, 'Sure (1)').click()
+  const fields = top(page).getByRole('textbox')
   // The open keyboard leaves a phone half of its height.
   await page.setViewportSize({ width: 390, height: 440 })
-  await page.keyboard.type('J1')
+  await fields.last().pressSequentially('J1')
 
-  const fields = top(page).getByRole('textbox')
   const texts = await fields.evaluateAll((inputs: HTMLInputElement[]) => inputs.map(({ value }) => value))
   expect(texts).toEqual(['Noah', '61234508', 'noah@harbour.example', 'J1'])
   const bar = (await top(page).locator('.vq-footer').boundingBox())!

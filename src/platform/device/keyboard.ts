@@ -21,5 +21,8 @@ export function useCoveredHeight() {
   return readonly(covered)
 }
 
-/** The key is meant for a word that is still being composed. Safari says so by its number alone. */
-export const isForComposing = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
+/**
+ * The key is meant for a word that is still being composed, such as Enter for a Chinese one. Only its number says so: Android's
+ * keyboards compose every word, and their Enter means what it says.
+ */
+export const isForComposing = ({ keyCode }: KeyboardEvent) => keyCode === 229

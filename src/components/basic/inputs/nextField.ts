@@ -1,9 +1,11 @@
 const typed = 'input:not([type="checkbox"], [type="radio"], [type="file"], [type="range"]), textarea'
+const chosen = '[aria-haspopup="dialog"]'
 
-/** The text that is typed after this one, on the same page or in the same drawer. */
+/** What is typed or chosen after this text, on the same page or in the same drawer. */
 export function findNextField(input: HTMLElement): HTMLElement | undefined {
   const fields = [
-    ...(input.closest('[role="dialog"], main')?.querySelectorAll<HTMLInputElement>(typed) ?? []),
+    ...(input.closest('[role="dialog"], main')?.querySelectorAll<HTMLInputElement>(`${typed}, ${chosen}`) ??
+      []),
   ]
   return fields
     .slice(fields.indexOf(input as HTMLInputElement) + 1)

@@ -42,7 +42,7 @@ export default tseslint.config(
     rules: { 'house/room-order': 'error' },
   },
   {
-    files: ['src/**/*.{ts,vue}'],
+    files: ['{src,server}/**/*.{ts,vue}'],
     ignores: ['**/*.test.ts'],
     languageOptions: {
       parserOptions: { projectService: true, extraFileExtensions: ['.vue'] },

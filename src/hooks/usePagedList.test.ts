@@ -4,14 +4,15 @@ import { usePagedList } from './usePagedList'
 it('misses none and shows none twice when others change the list while it grows', async () => {
   let entries = ['a', 'b', 'c', 'd', 'e', 'f', 'g']
   const list = usePagedList(async (page) => ({
-    records: entries.slice(2 * (page - 1), 2 * page),
+    records: entries.slice(2 * (page - 1), 2 * page).map((id) => ({ id })),
     total: entries.length,
   }))
+  const shown = () => list.items.value.map(({ id }) => id)
   await list.loadMore()
   entries = entries.slice(1)
   await list.loadMore()
-  expect(list.items.value).toEqual(['b', 'c', 'd', 'e'])
+  expect(shown()).toEqual(['b', 'c', 'd', 'e'])
   entries = ['new', ...entries]
   await list.loadMore()
-  expect(list.items.value).toEqual(['new', 'b', 'c', 'd', 'e', 'f'])
+  expect(shown()).toEqual(['new', 'b', 'c', 'd', 'e', 'f'])
 })

@@ -1,5 +1,6 @@
-import { range } from 'es-toolkit'
+import { range, uniqBy } from 'es-toolkit'
 import { ref, shallowRef } from 'vue'
+import type { RequestOptions } from '@/api/client/requestClient'
 import { RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 
@@ -7,8 +8,8 @@ import type { PageResult } from '@/api/types/replies'
  * A list that grows page by page. One request at a time; after a reload, the answers of earlier requests are dropped. Where others
  * have added or removed entries, those behind them have moved to other pages. Then all are loaded again, unless `load` follows.
  */
-export function usePagedList<T>(
-  load: (page: number) => Promise<PageResult<T>>,
+export function usePagedList<T extends object>(
+  load: (page: number, options?: RequestOptions) => Promise<PageResult<T>>,
   { followsMoves = false } = {},
 ) {
   const items = shallowRef<T[]>([])
@@ -18,19 +19,25 @@ export function usePagedList<T>(
   const failure = shallowRef<RequestFailure>()
   let pagesLoaded = 0
   let generation = 0
+  let renewal: Promise<void> | undefined
+  /** Entries were taken out since they were asked for: those behind them have moved up. */
+  let hasGap = false
 
-  async function loadPages(first: number, last: number) {
+  async function loadPages(first: number, last: number, options?: RequestOptions): Promise<void> {
     const mine = generation
     loading.value = true
     failure.value = undefined
+    if (first === 1) hasGap = false
     try {
-      const pages = await Promise.all(range(first, last + 1).map(load))
+      const pages = await Promise.all(range(first, last + 1).map((page) => load(page, options)))
       if (mine !== generation) return
-      const hasMoved = first > 1 && pages.at(-1)!.total !== total.value
-      if (hasMoved && !followsMoves) return await loadPages(1, last)
-      const records = pages.flatMap((page) => page.records)
-      items.value = first === 1 ? records : [...items.value, ...records]
-      total.value = pages.at(-1)!.total
+      const hasMoved = hasGap || (first > 1 && pages.at(-1)!.total !== total.value)
+      if (hasMoved && !followsMoves) return await loadPages(1, last, options)
+      const records = [...(first === 1 ? [] : items.value), ...pages.flatMap((page) => page.records)]
+      // One may have moved from page to page meanwhile. The entries of a log have no id.
+      items.value = uniqBy(records, (entry) => ('id' in entry ? entry.id : entry))
+      // Some servers count more than they show: the list ends with an empty page.
+      total.value = pages.at(-1)!.records.length ? pages.at(-1)!.total : items.value.length
       pagesLoaded = last
     } catch (error) {
       if (!(error instanceof RequestFailure)) throw error
@@ -44,6 +51,8 @@ export function usePagedList<T>(
   }
 
   async function loadMore() {
+    // The end may come in sight meanwhile.
+    await renewal
     if (!loading.value) await loadPages(pagesLoaded + 1, pagesLoaded + 1)
   }
 
@@ -54,10 +63,19 @@ export function usePagedList<T>(
   }
 
   /** Asks anew for all that is shown. It stays until the answer is there. */
-  function renew() {
+  function renew(options?: RequestOptions) {
     generation++
-    return loadPages(1, pagesLoaded || 1)
+    return (renewal = loadPages(1, pagesLoaded || 1, options))
   }
 
-  return { items, total, loading, failure, loadMore, reload, renew }
+  /** For what isn't there any more. */
+  function remove(isGone: (item: T) => boolean) {
+    const others = items.value.filter((item) => !isGone(item))
+    if (others.length === items.value.length) return
+    total.value -= items.value.length - others.length
+    items.value = others
+    hasGap = true
+  }
+
+  return { items, total, loading, failure, loadMore, reload, renew, remove }
 }

@@ -1,4 +1,3 @@
-import { uniqBy } from 'es-toolkit'
 import { computed, ref, shallowRef } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import { quietly } from '@/api/client/requestFailure'
@@ -74,9 +73,7 @@ export function useApprovalList(type?: string) {
 
   return {
     ...list,
-    /** A task that moved to another page while the user read comes twice. */
-    tasks: computed(() => uniqBy(items.value, ({ id }) => id)),
-    loadedCount: computed(() => items.value.length),
+    tasks: items,
     tab,
     statusList,
     statusChoice,

@@ -1,6 +1,5 @@
 import { isEqual, omit, pick } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
-import { withoutSystemColumns } from '@/api/systemColumns'
 import type { Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import type { ActionWriteRule, WorksheetAction } from '@/core/actions'
@@ -17,7 +16,6 @@ import { findLimits, mayWrite } from '../form/fieldPermissions'
 import type { FormSetup } from '../form/formSetup'
 import { useKeptTyping } from '../form/keptTyping'
 import { createFormStore, type FormStore } from '../form/formStore'
-import { roundRecordDigits } from '../form/roundRecordDigits'
 import { useNewOptions } from '../record/useNewOptions'
 import { withPermissions } from '../record/useOpenRecord'
 import { isReady } from '../record/useSubmitForm'
@@ -54,7 +52,7 @@ export function useActionForm(
       recordId ? access.findRecord(worksheetId, recordId) : undefined,
     ])
     await form.value?.settled()
-    const worksheet = withPermissions(withoutSystemColumns(definition), record?.componentPermissions)
+    const worksheet = withPermissions(definition, record?.componentPermissions)
     const rules = withinLimits(worksheet, record ? 'edit' : 'create')
     // The other fields stay there unseen, since some may be calculated from them.
     const shownIds = rules.map(({ componentId }) => componentId)
@@ -99,13 +97,12 @@ export function useActionForm(
     { id: recordId, rowId, fields }: WorksheetRecord,
     rules: readonly ActionWriteRule[],
   ) {
-    const values = { ...roundRecordDigits(setup.worksheet.components, fields), rowId }
     const former = form.value ?? takeTyping(recordId)
-    const saved = createFormStore({ ...setup, state: 'edit', recordId, values, former })
+    const saved = createFormStore({ ...setup, state: 'edit', recordId, values: { ...fields, rowId }, former })
     if (former) return saved
     const begun = rules.filter(({ value }) => value).map(({ componentId }) => componentId)
     if (begun.length) {
-      const blank = createFormStore({ ...setup, state: 'create', values: omit(values as FieldValues, begun) })
+      const blank = createFormStore({ ...setup, state: 'create', values: omit(saved.values, begun) })
       await blank.fillDefaults()
       for (const [id, value] of Object.entries(pick(blank.values, begun))) saved.setValue(id, value, 'user')
       await saved.settled()

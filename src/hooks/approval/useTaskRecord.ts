@@ -2,12 +2,10 @@ import { shallowRef } from 'vue'
 import { ApprovalApi } from '@/api/ApprovalApi'
 import type { TaskFieldPermission } from '@/api/types/approvals'
 import type { Worksheet } from '@/api/types/worksheets'
-import { withoutSystemColumns } from '@/api/systemColumns'
 import type { Component } from '@/core/fields'
 import type { RecordAccess } from '../access/recordAccess'
 import { createFormStore, type FormStore } from '../form/formStore'
 import { useKeptTyping } from '../form/keptTyping'
-import { roundRecordDigits } from '../form/roundRecordDigits'
 import { useLoader } from '../useLoader'
 
 interface TaskPlace {
@@ -32,9 +30,8 @@ export function useTaskRecord(access: RecordAccess, { appId, worksheetId, approv
   async function open() {
     if (!(await load())) return
     const [{ worksheet: definition }, { data: shown }] = data.value!
-    const worksheet = withTaskPermissions(withoutSystemColumns(definition), shown.componentPermissions)
-    const { id: recordId, fields } = shown.taskRecord
-    const values = roundRecordDigits(worksheet.components, fields)
+    const worksheet = withTaskPermissions(definition, shown.componentPermissions)
+    const { id: recordId, fields: values } = shown.taskRecord
     const former = form.value ?? takeTyping(recordId)
     form.value = createFormStore({ appId, access, state: 'edit', worksheet, recordId, values, former })
   }

@@ -13,6 +13,7 @@ import { rowsOf } from '@/core/fields/records'
 import type { RuleEffects } from '@/core/rules'
 import type { RecordAccess } from '../access/recordAccess'
 import type { PermissionSetting } from './fieldPermissions'
+import { roundRecordDigits } from './roundRecordDigits'
 
 /** The record around the row of a sub-form, while the row is edited; or the one that a new record was opened from. */
 export interface MainRecord {
@@ -87,7 +88,7 @@ export interface FormSetup extends PermissionSetting {
 
 /** What a form holds when it opens. */
 export function startValues(model: WorksheetModel, { state, recordId, values = {} }: FormSetup): FieldValues {
-  const given = { ...values }
+  const given = state === 'edit' ? roundRecordDigits(model.components, values) : { ...values }
   for (const { id, type } of model.components) if (id in given) given[id] = valueOf(type, given[id]) ?? null
   if (state === 'edit') return { ...given, id: recordId }
   const start = { ...model.initDefaultFormValue(), ...given }

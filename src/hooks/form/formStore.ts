@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { withoutSystemColumns } from '@/api/systemColumns'
 import { findComponentDeep } from '@/core/conditions'
 import { isUnseen } from '@/core/defaults'
 import {
@@ -45,7 +46,8 @@ const checkedOnSubmit: ComponentType[] = ['IMAGE', 'FILE', 'SINGLE_SELECT', 'MUL
  * what is shown, what is wrong) is worked out when it is read.
  */
 export function createFormStore(setup: FormSetup) {
-  const { state, worksheet, recordId = '', access, main, imposed = {}, former } = setup
+  const { state, recordId = '', access, main, imposed = {}, former } = setup
+  const worksheet = withoutSystemColumns(setup.worksheet)
   const { source } = access
   const model = new WorksheetModel(worksheet, coreContext)
   const permissions = getFieldPermissions(model.components, worksheet, setup)

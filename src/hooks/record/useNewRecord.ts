@@ -1,5 +1,4 @@
 import type { Worksheet } from '@/api/types/worksheets'
-import { withoutSystemColumns } from '@/api/systemColumns'
 import { settingsOf, type FieldValues } from '@/core/fields'
 import { formatByDateGranularity } from '@/core/time'
 import { coreContext } from '@/locales'
@@ -29,8 +28,7 @@ export function useNewRecord(
     failure,
     load,
   } = useLoader(async (main?: MainRecord) => {
-    const { worksheet: definition, role } = await access.findWorksheet(place.worksheetId)
-    const worksheet = withoutSystemColumns(definition)
+    const { worksheet, role } = await access.findWorksheet(place.worksheetId)
     const former = takeTyping()
     const values = former?.savedValues ?? {
       ...linkToMain(worksheet, main),

@@ -1,5 +1,4 @@
 import { computed, shallowRef } from 'vue'
-import { withoutSystemColumns } from '@/api/systemColumns'
 import type { RequestOptions } from '@/api/client/requestClient'
 import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
 import { namesNewOption, type FieldValues } from '@/core/fields'
@@ -10,7 +9,6 @@ import { useLoader } from '../useLoader'
 import type { FormSetup } from '../form/formSetup'
 import { createFormStore, type FormStore } from '../form/formStore'
 import { useKeptTyping } from '../form/keptTyping'
-import { roundRecordDigits } from '../form/roundRecordDigits'
 
 /** One record of a worksheet in its form. */
 export function useOpenRecord(
@@ -47,18 +45,16 @@ export function useOpenRecord(
 
   function show(recordId: string) {
     const [{ worksheet: definition, role }, { rowId, fields, componentPermissions }] = loaded.value!
-    const worksheet = withPermissions(withoutSystemColumns(definition), componentPermissions)
-    const values = { ...roundRecordDigits(worksheet.components, fields), rowId }
     const isLocked = access.way.may === 'read'
     form.value = createFormStore({
       ...place,
       access,
       state: 'edit',
       isLocked,
-      worksheet,
+      worksheet: withPermissions(definition, componentPermissions),
       role,
       recordId,
-      values,
+      values: { ...fields, rowId },
       former: form.value?.recordId === recordId ? form.value : takeTyping(recordId),
     })
   }

@@ -1,5 +1,4 @@
 import { pick } from 'es-toolkit'
-import { withoutSystemColumns } from '@/api/systemColumns'
 import type { FieldValues, SubFormRow } from '@/core/fields'
 import type { RecordAccess } from '@/hooks/access/recordAccess'
 import { fillNewRecord } from '@/hooks/record/fillNewRecord'
@@ -15,8 +14,7 @@ export function useRowForm(access: RecordAccess, appId: string, worksheetId: str
     failure,
     load,
   } = useLoader(async ({ updateRowData: row, mayEdit, main, ...opened }: OpenedRow) => {
-    const { worksheet: definition, role } = await access.findWorksheet(worksheetId)
-    const worksheet = withoutSystemColumns(definition)
+    const { worksheet, role } = await access.findWorksheet(worksheetId)
     const imposed = { ...opened.childPermission }
     if (!mayEdit)
       for (const { id = '' } of worksheet.components) imposed[id] = { ...imposed[id], editable: false }

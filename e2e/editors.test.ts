@@ -28,7 +28,7 @@ describe('a phone number', () => {
   test('changes its country and keeps its digits; emptied, it is empty', async () => {
     const page = await openForm('orders', 'customers')
     const country = top(page).getByRole('button', { name: /^Mobile phone number attribution/ })
-    await input(page, 'Mobile').fill('812 3456 789')
+    await input(page, 'Mobile').fill('0812 3456 789')
     await country.click()
     await top(page).getByText('my favorite').waitFor()
     await top(page).getByRole('button', { name: 'I', exact: true }).click()

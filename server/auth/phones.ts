@@ -1,12 +1,9 @@
-import parsePhoneNumber from 'libphonenumber-js/max'
+import { parsePhone } from '../../src/core/numberingPlans.ts'
+import type { PhoneParts } from '../../src/core/phones.ts'
 
 /** Takes a number apart that begins with its dial prefix. */
-export function splitPhone(phone: string): { mobilePrefix: string; mobile: string } {
-  const number = parsePhoneNumber(`+${phone}`)
-  return number
-    ? { mobilePrefix: number.countryCallingCode, mobile: number.nationalNumber }
-    : { mobilePrefix: '', mobile: phone }
-}
+export const splitPhone = (phone: string): PhoneParts =>
+  parsePhone(`+${phone}`) ?? { mobilePrefix: '', mobile: phone }
 
 /** The one form of a number that people write with and without a zero behind the prefix. */
 export function plainPhone(phone: string): string {
@@ -14,4 +11,4 @@ export function plainPhone(phone: string): string {
   return mobilePrefix + mobile
 }
 
-export const isPhoneNumber = (phone: string) => parsePhoneNumber(`+${phone}`)?.isValid() ?? false
+export const isPhoneNumber = (phone: string) => parsePhone(`+${phone}`) !== undefined

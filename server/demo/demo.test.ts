@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Worksheet, WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import { WorksheetModel } from '../../src/core/fields/index.ts'
-import { registerPhoneRules } from '../../src/core/validation/phoneRules.ts'
+import { registerNumberingPlans } from '../../src/core/numberingPlans.ts'
 import { startDemo } from '../testClient.ts'
 
 const base = '/worksheet/api/v1/t/worksheets'
@@ -9,7 +9,7 @@ const base = '/worksheet/api/v1/t/worksheets'
 it.each(['staff', 'orders', 'customers', 'requests', 'tasks'])(
   'the records of "%s" keep the rules of their fields, so they can be saved',
   async (id) => {
-    registerPhoneRules()
+    registerNumberingPlans()
     const call = await startDemo().signIn('grace', 'harbour')
     const { components }: Worksheet = (await call(`GET ${base}/${id}`)).body.data
     const records: WorksheetRecord[] = (await call(`GET ${base}/${id}/records`)).body.data.records

@@ -1,6 +1,7 @@
 import type { Context } from 'hono'
 import type { AppLocale, CoreContext } from '../../src/core/context.ts'
 import type { Component } from '../../src/core/fields/types.ts'
+import { decimalSignOf } from '../../src/core/numbers.ts'
 import type { SignedIn } from '../access/caller.ts'
 import type { Database } from '../base/database.ts'
 import { languageOf } from '../base/language.ts'
@@ -50,6 +51,7 @@ export function openDesk(
   const context: CoreContext = {
     locale,
     translate: translateFor(locale),
+    decimalSign: decimalSignOf(locale),
     now: () => platform.now(),
     timeZone: timeZoneOf(c),
   }

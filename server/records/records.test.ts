@@ -325,6 +325,28 @@ describe('a change', () => {
   })
 })
 
+it('knows a phone number in each of its writings', async () => {
+  const grace = await startDemoWith('customers', 'customers-phone', { unique: true }).signIn(
+    'grace',
+    'harbour',
+  )
+  const save = (name: string, phone: string) =>
+    create('customers', { 'customers-name': name, 'customers-phone': phone }, grace)
+  expect((await save('Melati', '+62 0812 3456 789')).body.data.fields['customers-phone']).toBe(
+    '+628123456789',
+  )
+  expect((await save('Again', '+628123456789')).status).toBe(400)
+
+  const find = async (query: Record<string, string>) =>
+    (await list('customers', query, grace)).records.map(({ title }) => title)
+  for (const text of ['+62 812 3456 789', '0812-3456789']) {
+    const value = { type: 'STATIC', value: [{ text }] }
+    const filters = [{ componentId: 'customers-phone', filterType: 'EQUAL', spliceType: 'AND', value }]
+    expect(await find({ keywords: text })).toEqual(['Melati'])
+    expect(await find({ filters: JSON.stringify(filters) })).toEqual(['Melati'])
+  }
+})
+
 it('calculates with a field that nobody is shown', async () => {
   const grace = await startDemoWith('orderLines', 'orderLines-discount', { readable: false }).signIn(
     'grace',

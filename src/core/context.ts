@@ -1,3 +1,4 @@
+import type { DecimalSign } from './numbers.ts'
 import type { Clock } from './time/index.ts'
 
 /** The languages that the app's texts exist in. */
@@ -10,4 +11,6 @@ export type Translate = (key: string, named?: Record<string, unknown>) => string
 export interface CoreContext extends Clock {
   locale: AppLocale
   translate: Translate
+  /** Tells how the user writes numbers; a point where it isn't known. */
+  decimalSign?: DecimalSign
 }

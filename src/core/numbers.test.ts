@@ -36,14 +36,14 @@ test.each([
 })
 
 test.each<[text: string, decimalSign: DecimalSign, plain: string]>([
-  ['25.000', '', '25000'],
-  ['25,000', '', '25000'],
+  ['1.250', '.', '1.250'],
+  ['0,125', '.', '0.125'],
+  ['1.234,5', '.', '1234.5'],
   ['-1,234', ',', '-1.234'],
   ['1.234', ',', '1234'],
-  ['0.125', '', '0.125'],
-  ['1.2345', '', '1.2345'],
-  ['1.234,5', '.', '1234.5'],
-])('where decimals begin with %2$o, %1$s is %3$s', (text, decimalSign, plain) => {
+  ['0.125', ',', '0.125'],
+  ['1.2345', ',', '1.2345'],
+])('%s, where decimals begin with %o, is %s', (text, decimalSign, plain) => {
   expect(toPlainNumber(text, decimalSign)).toBe(plain)
 })
 

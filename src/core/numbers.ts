@@ -1,4 +1,6 @@
 import { round } from 'es-toolkit/compat'
+import { hasValue } from './fields/emptiness.ts'
+import { plainSigns } from './words.ts'
 
 /** "1234567.5" becomes "1,234,567.5". A point without digits after it is dropped. */
 export function formatThousands(text: string): string {
@@ -51,6 +53,12 @@ export function formatNumber(number: number, settings: NumberSettings): string {
   return labelNumber(settings.showCommas ? formatThousands(text) : text, settings)
 }
 
+/** A number with the decimals of its field, of which a percentage needs two more; "" for none. */
+export function toStoredNumber(number: number | undefined, { point, showPercent }: NumberSettings): string {
+  if (number === undefined) return ''
+  return hasValue(point) ? formatDecimals(number, Number(point) + (showPercent ? 2 : 0)) : String(number)
+}
+
 /** "12.5" becomes "USD 12.5% net". */
 export function labelNumber(text: string, { showPercent, prefix, suffix }: NumberSettings): string {
   // Some write the blank into the unit.
@@ -60,36 +68,29 @@ export function labelNumber(text: string, { showPercent, prefix, suffix }: Numbe
 /** Whole numbers up to here are kept exactly. Beyond, the last digits would become others. */
 export const largestWholeNumber = Number.MAX_SAFE_INTEGER
 
-/** Thousands that stand apart: "1,234.5" as the app shows it, "1 234,5", "1.234,5", "1,23,456". A single "1.234" has decimals. */
-const apart =
-  /^\d{1,3}(?:(?:,\d\d\d?)*,\d{3}(?=\.|$)|(?: \d{3})+(?=[.,]|$)|(?:\.\d{3})+(?=,)|(?:\.\d{3}){2,}$)/
+/** What stands before the decimals, as the language of a phone writes them. */
+export type DecimalSign = '.' | ','
 
-/** One sign before exactly three digits: some read "25.000" as twenty-five, others as twenty-five thousand. */
-const readInTwoWays = /^[1-9]\d{0,2}([.,])\d{3}$/
+export const decimalSignOf = (language?: string): DecimalSign =>
+  new Intl.NumberFormat(language).format(0.5).includes(',') ? ',' : '.'
 
-/** The sign that stands before decimals; none where a number that can be read in two ways has none. */
-export type DecimalSign = '.' | ',' | ''
-
-/**
- * That sign in a field of `decimals`. One of fewer than three can't mean them by "25.000"; in any other, people write as is
- * `usual` with them.
- */
-export function decimalSignIn(decimals: unknown, usual: DecimalSign): DecimalSign {
-  return Number(decimals ?? 0) < 3 ? '' : usual
+/** The two ways of writing a number, by that sign. Thousands may stand apart: "1,234.5", "1,23,456.5", "1.234,5", "1 234,5". */
+const writings: Record<DecimalSign, RegExp> = {
+  '.': /^(\d*|[1-9]\d{0,2}(?:(?:,\d\d\d?)*,\d{3}|(?: \d{3})+))(?:\.(\d*))?$/,
+  ',': /^(\d*|[1-9]\d{0,2}(?:(?:\.\d{3})+|(?: \d{3})+))(?:,(\d*))?$/,
 }
 
 /**
  * A number in any common writing as digits with a point: "25,000" is "25000". Undefined for what isn't one number as a whole.
- * `decimalSign` settles what can be read in two ways.
+ * What can be read in two ways is read as its writer's phone writes it; with a point, "1.250" is one and a quarter.
  */
 export function toPlainNumber(text: string, decimalSign: DecimalSign = '.'): string | undefined {
-  // Chinese keyboards type wide digits as well.
-  const [, sign = '', written = ''] = /^([+\-\u2212]?)(.*)$/.exec(text.normalize('NFKC').trim()) ?? []
-  const separator = readInTwoWays.exec(written)?.[1]
-  const digits = separator
-    ? written.replace(separator, separator === decimalSign ? '.' : '')
-    : written.replace(apart, (thousands) => thousands.replace(/\D/g, '')).replace(',', '.')
-  if (!/^(\d+\.?\d*|\.\d+)$/.test(digits)) return undefined
+  const [, sign, written = ''] = /^([+\-\u2212]?)(.*)$/.exec(plainSigns(text)) ?? []
+  const otherSign = decimalSign === '.' ? ',' : '.'
+  const [, whole = '', decimals] =
+    writings[decimalSign].exec(written) ?? writings[otherSign].exec(written) ?? []
+  if (!whole && !decimals) return undefined
+  const digits = whole.replace(/\D/g, '') + (decimals === undefined ? '' : `.${decimals}`)
   return sign && sign !== '+' ? `-${digits}` : digits
 }
 
@@ -100,18 +101,15 @@ export function parseNumber(value: unknown): number | undefined {
   return Math.abs(number) <= largestWholeNumber ? number : undefined
 }
 
-/**
- * Reads the first number of a text, as people write it: "1,234.5 m2" is 1234.5. Undefined when there is no digit.
- * `decimalSign` settles what can be read in two ways.
- */
-export function readNumber(value: unknown, decimalSign: DecimalSign = '.'): number | undefined {
+/** Reads the first number of a text, as people write it: "1,234.5 m2" is 1234.5. Undefined when there is no digit. */
+export function readNumber(value: unknown, decimalSign?: DecimalSign): number | undefined {
   const text = typeof value === 'object' ? '' : String(value ?? '').trim()
-  const isPlain = text && (decimalSign === '.' || !readInTwoWays.test(text)) && !Number.isNaN(Number(text))
-  const number = isPlain ? Number(text) : findNumber(text, decimalSign)
+  const whole = typeof value === 'number' ? value : Number((toPlainNumber(text, decimalSign) ?? text) || NaN)
+  const number = Number.isNaN(whole) ? findNumber(text, decimalSign) : whole
   return number !== undefined && Number.isFinite(number) ? number : undefined
 }
 
-function findNumber(text: string, decimalSign: DecimalSign): number | undefined {
+function findNumber(text: string, decimalSign?: DecimalSign): number | undefined {
   const found = /(^|[^\p{L}\d.])\.\d|\d/u.exec(text)
   if (!found) return undefined
   const start = found.index + (found[1] ?? '').length

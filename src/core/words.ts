@@ -1,5 +1,12 @@
 import { memoize } from 'es-toolkit'
 
+/** What somebody typed or pasted, without wide signs and without the invisible ones that phones put around what is copied. */
+export const plainSigns = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .replace(/\p{Cf}/gu, '')
+    .trim()
+
 /**
  * The one comparison of words. Two texts are the same when only blanks at their ends differ, which phones leave behind, or
  * the way in which their accents were composed.

@@ -1,4 +1,5 @@
 import type { CoreContext } from '@/core/context'
+import { phoneDecimalSign } from '@/platform/device/system'
 import { findTimeZone } from '@/platform/device/timeZone'
 import { getAppLocale } from './appLocale'
 import { translate } from './i18n'
@@ -9,6 +10,9 @@ export const coreContext: CoreContext = {
     return getAppLocale()
   },
   translate,
+  get decimalSign() {
+    return phoneDecimalSign()
+  },
   now: () => new Date(),
   get timeZone() {
     return findTimeZone()

@@ -2,6 +2,7 @@ import { memoize } from 'es-toolkit'
 import { createComponentModel, hasValue } from '../../../src/core/fields/index.ts'
 import type { Component, ComponentType, FieldValue, LocationValue } from '../../../src/core/fields/types.ts'
 import { shownComponent } from '../../../src/core/formulas/fields.ts'
+import { phoneWith } from '../../../src/core/phones.ts'
 import { foldText } from '../../../src/core/words.ts'
 import type { RecordDesk } from '../desk.ts'
 import type { StoredRecord } from '../table.ts'
@@ -12,7 +13,7 @@ type ValueTest = (value: FieldValue) => boolean
 
 const numbers: ComponentType[] = ['DIGIT', 'FORMULA', 'SUMMARY']
 
-const withoutLetters: ComponentType[] = [...numbers, 'DATE', 'DATETIME']
+const withoutLetters: ComponentType[] = [...numbers, 'DATE', 'DATETIME', 'TELEPHONE']
 
 /** Whether people read `wanted`, a folded text, in a field of a record. Undefined for a field that can't show it. */
 export function createFieldSearch(
@@ -38,6 +39,10 @@ function createTest(desk: RecordDesk, field: Component, wanted: string): ValueTe
   if (field.type === 'DATE') {
     const stored = wanted.replaceAll('/', '-')
     return (date) => String(date).includes(stored)
+  }
+  if (field.type === 'TELEPHONE') {
+    const isWanted = phoneWith(wanted)
+    return (number) => isWanted(String(number))
   }
   const toText = textByType[field.type] ?? createWording(desk)(field.type)
   if (!toText) return undefined

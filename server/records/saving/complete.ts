@@ -78,7 +78,9 @@ export async function completeDraft(
     for (const component of catalogue.fieldsOf(worksheet)) {
       const { id = '', type } = component
       if (computedTypes.includes(type) || defaulted.includes(id)) {
-        record.fields[id] = toStoredValue(values[id], component, desk.context)
+        // An empty text says that a sum can't be worked out, null that there was nothing to sum up.
+        record.fields[id] =
+          type === 'SUMMARY' ? (values[id] ?? null) : toStoredValue(values[id], component, desk.context)
       }
     }
     record.title = modelOf(worksheet).getRecordTitleValue(values)

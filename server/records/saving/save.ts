@@ -1,6 +1,9 @@
 import { isEqual } from 'es-toolkit'
 import { hasValue } from '../../../src/core/fields/emptiness.ts'
+import { isType } from '../../../src/core/fields/isType.ts'
+import { toStoredPhone } from '../../../src/core/fields/models/telephone.ts'
 import type { Component, FieldValue } from '../../../src/core/fields/types.ts'
+import { samePhoneAs } from '../../../src/core/phones.ts'
 import { sameText } from '../../../src/core/words.ts'
 import type { Database } from '../../base/database.ts'
 import { Refusal } from '../../base/refusal.ts'
@@ -105,23 +108,36 @@ function demandUniqueValues(desk: RecordDesk, { worksheet, record, before, subFo
   for (const row of subForms.flatMap(({ rows }) => rows)) demandUniqueValues(desk, row)
 }
 
-/** Whether no other record of the worksheet holds the value yet. Moments are compared to the minute. */
+/** Whether no other record of the worksheet holds the value yet. */
 export function isFree(
   db: Database,
   worksheetId: string,
-  { id = '', type }: Component,
+  component: Component,
   value: FieldValue,
   ownId?: string,
 ): boolean {
   if (!hasValue(value)) return true
+  const { id = '' } = component
+  const isWanted = sameValueAs(component, value)
+  return openTable(db, worksheetId).newestFirst.every(
+    (record) => record.id === ownId || !isWanted(record.fields[id]),
+  )
+}
+
+/** Moments are compared to the minute, phone numbers as they are dialled. */
+function sameValueAs(component: Component, value: FieldValue): (own: FieldValue) => boolean {
+  if (isType(component, 'TELEPHONE')) {
+    const toDialled = (number: FieldValue) => toStoredPhone(String(number ?? ''), component.extra ?? {})
+    // Tens of thousands aren't compared with the numbering plans: what isn't alike without them is another number.
+    const [wanted, isLike] = [toDialled(value), samePhoneAs(String(value))]
+    return (own) => isLike(String(own ?? '')) && toDialled(own) === wanted
+  }
   const toCompared = (own: FieldValue) =>
-    type === 'DATE'
+    component.type === 'DATE'
       ? String(own).slice(0, 'YYYY-MM-DD HH:mm'.length)
       : typeof own === 'string'
         ? sameText(own)
         : own
   const wanted = toCompared(value)
-  return openTable(db, worksheetId).newestFirst.every(
-    (record) => record.id === ownId || !isEqual(toCompared(record.fields[id]), wanted),
-  )
+  return (own) => isEqual(toCompared(own), wanted)
 }

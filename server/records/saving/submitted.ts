@@ -1,11 +1,13 @@
 import {
   hasValue,
+  toStoredPhone,
   type Component,
   type ComponentType,
   type FieldValue,
   type SelectOption,
 } from '../../../src/core/fields/index.ts'
 import { optionsOf, readOtherText } from '../../../src/core/fields/options.ts'
+import { registerNumberingPlans } from '../../../src/core/numberingPlans.ts'
 import { parseNumber } from '../../../src/core/numbers.ts'
 import { formatByDateGranularity, parseTimeOfDay, readNow, type Clock } from '../../../src/core/time/index.ts'
 import { Refusal } from '../../base/refusal.ts'
@@ -19,11 +21,20 @@ type Accept<Type extends ComponentType = ComponentType> = (
 
 const longestText = 200_000
 
+registerNumberingPlans()
+
 const text: Accept = (value, { id, name }) => {
   if (!['string', 'number'].includes(typeof value)) return undefined
   if (String(value).length > longestText)
     throw new Refusal(400, 'textTooLong', { field: id, fieldName: name })
   return String(value)
+}
+
+/** Not every sender knows the numbering plans. */
+const phone: Accept<'TELEPHONE'> = (value, component, clock) => {
+  const given = text(value, component, clock)
+  const { extra } = component
+  return given && extra?.enableCountryFlag ? toStoredPhone(String(given), extra) : given
 }
 
 const number: Accept = (value) =>
@@ -38,7 +49,7 @@ const calculated: Accept = (value) => value as FieldValue
 const acceptByType: { [Type in ComponentType]: Accept<Type> } = {
   TEXT: text,
   MAIL: text,
-  TELEPHONE: text,
+  TELEPHONE: phone,
   CERTIFICATE: text,
   RICH_TEXT: text,
   TEXT_COMB: text,

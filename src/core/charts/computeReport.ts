@@ -1,6 +1,7 @@
 import { sum } from 'es-toolkit'
 import { findField } from '../conditions/components.ts'
 import type { ConditionContext } from '../conditions/types.ts'
+import { hasValue } from '../fields/emptiness.ts'
 import type { Component, FieldValues } from '../fields/types.ts'
 import { toPercent } from '../numbers.ts'
 import { calcSummaryValue } from '../summaries/index.ts'
@@ -81,7 +82,7 @@ function createFigure(
   return (records) => {
     const value = calcSummaryValue(summary, records, context)
     // No records are 0 of them, but have no sum and no average.
-    return value === '' && !isCount ? null : Number(value)
+    return hasValue(value) || isCount ? Number(value) : null
   }
 }
 

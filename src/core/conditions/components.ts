@@ -22,7 +22,7 @@ export function findComponentDeep(
 export const findField = (components: readonly Component[], id: string) =>
   systemFields.get(id) ?? findComponentDeep(components, id)
 
-const textTypes: ComponentType[] = ['TEXT', 'MAIL', 'TELEPHONE', 'SERIAL_NUMBER', 'CERTIFICATE', 'TEXT_COMB']
+const textTypes: ComponentType[] = ['TEXT', 'MAIL', 'SERIAL_NUMBER', 'CERTIFICATE', 'TEXT_COMB']
 
 /** What a calculated number is shown with. */
 const labels = ['point', 'showCommas', 'showPercent', 'prefix', 'suffix'] as const

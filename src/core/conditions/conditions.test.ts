@@ -31,6 +31,7 @@ const components: Component[] = [
   { id: 'link', type: 'REFERENCE_RECORD' },
   { id: 'picture', type: 'IMAGE' },
   { id: 'lines', type: 'SUBFORM' },
+  { id: 'place', type: 'LOCATION' },
   { id: 'linkedNumber', type: 'REFERENCE_FIELD', referenceComponent: { id: 'n', type: 'DIGIT' } },
   { id: 'due', type: 'FORMULA', extra: { computeType: 'ADD_SUB', format: 'DATE' } },
 ]
@@ -198,6 +199,7 @@ test.each<[id: string, value: unknown, operand: FilterValue, others: FieldValues
   ['day', '2024-05-15', custom('day2'), { day2: '2024-05-14T16:00:00.000Z' }, true],
   ['text', 'Ann', custom('member'), { member: [{ id: 'me', nickname: 'Ann' }] }, true],
   ['text', '2024-05-15', custom('minute'), { minute: '2024-05-15 10:00' }, true],
+  ['text', 'Pier 7', custom('place'), { place: { title: 'Shop', address: 'Pier 7' } }, true],
   ['member', [{ id: 'me' }], custom('CURRENT_USER'), {}, true],
   ['member', [], custom('NULL'), {}, true],
   ['text', '', custom('deleted'), {}, false],

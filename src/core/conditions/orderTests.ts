@@ -1,18 +1,13 @@
-import { hasValue } from '../fields/emptiness.ts'
 import { settingsOf } from '../fields/isType.ts'
+import { parseNumber } from '../numbers.ts'
 import { formatByDateGranularity, parseDateValue, parsePeriod, readNow } from '../time/index.ts'
 import { getShortcutPeriod } from './dateShortcuts.ts'
 import { firstOf, getBounds, getEntries, isEntered } from './operands.ts'
 import type { ConditionContext, FilterEntry, FilterType } from './types.ts'
 import type { Comparison, ValueTest } from './valueTests.ts'
 
-export function createNumberTest(comparison: Comparison) {
-  const toNumber = (value: unknown) => {
-    const number = hasValue(value) ? Number(value) : NaN
-    return Number.isNaN(number) ? undefined : number
-  }
-  return createOrderTest(comparison, toNumber, ({ text }) => toSpan(toNumber(firstOf(text))))
-}
+export const createNumberTest = (comparison: Comparison) =>
+  createOrderTest(comparison, parseNumber, ({ text }) => toSpan(parseNumber(firstOf(text))))
 
 const storedDate = /^\d{4}(-\d\d){0,2}( \d\d(:\d\d){0,2})?$/
 

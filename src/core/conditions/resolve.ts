@@ -86,18 +86,19 @@ function describeValue(
   const pick = (read: (element: Named) => unknown) =>
     elements.map((element) => (typeof element === 'object' && element ? (read(element) ?? element) : element))
 
+  const isText = target === 'TEXT' || target === 'TELEPHONE'
   if (target === 'REFERENCE_RECORD') return pick(({ rowId }) => rowId)
   if (target === 'MEMBER' || target === 'DEPARTMENT') return pick(({ id }) => id)
   if (target === 'AREA') return pick(({ code }) => code)
 
   if (isType(source, 'DATE')) {
-    return [formatByDateGranularity(value, target === 'TEXT' ? 'DAY' : source.extra?.dateFormatter, context)]
+    return [formatByDateGranularity(value, isText ? 'DAY' : source.extra?.dateFormatter, context)]
   }
   if (isSelect(source)) {
-    if (target === 'TEXT') return chosenOptions(source, value).map((option) => option.value)
+    if (isText) return chosenOptions(source, value).map((option) => option.value)
     if (target === 'DIGIT' || target === 'RATE') return [sumOptionScores(source, value)]
   }
-  return target === 'TEXT'
-    ? pick(({ name, nickname, title, address }) => name ?? nickname ?? title ?? address)
+  return isText
+    ? pick(({ name, nickname, address, title }) => name ?? nickname ?? address ?? title)
     : elements
 }

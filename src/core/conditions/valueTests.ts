@@ -38,6 +38,7 @@ export function createValueTest(comparison: Comparison): ValueTest | undefined {
 
 const testsByType = new Map<ComponentType, (comparison: Comparison) => ValueTest | undefined>([
   ['TEXT', createTextTest],
+  ['TELEPHONE', createTextTest],
   ['DIGIT', createNumberTest],
   ['RATE', createNumberTest],
   ['DATE', createDateTest],

@@ -46,7 +46,7 @@ async function calcSummary(field: ComponentModel, calculation: Calculation) {
     },
     hasFilters ? readValues(calculation) : {},
   )
-  return figure === '' ? field.defaultFormValue : figure
+  return figure ?? field.defaultFormValue
 }
 
 function calcDefault(field: ComponentModel, calculation: Calculation): FieldValue | Promise<FieldValue> {

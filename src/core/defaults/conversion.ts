@@ -16,9 +16,9 @@ import { isSelect } from '../fields/options.ts'
 import { rowsOf } from '../fields/records.ts'
 import type { SelectComponentModel } from '../fields/models/select.ts'
 import { shownComponent } from '../formulas/fields.ts'
-import { decimalSignIn, readNumber } from '../numbers.ts'
+import { readNumber, toStoredNumber } from '../numbers.ts'
 import { findRecordsByRowIds, toNewLink, toNewRow } from './records.ts'
-import { toOptionKeys, toStars, toStoredDate, toStoredNumber, toStoredTime } from './shape.ts'
+import { toOptionKeys, toStars, toStoredDate, toStoredTime } from './shape.ts'
 import type { DefaultValueSource } from './source.ts'
 
 export interface Conversion<Type extends ComponentType = ComponentType> {
@@ -126,11 +126,10 @@ async function toArea({ accumulated, value, source }: Conversion) {
 
 function appendNumber({ accumulated, value, target, origin }: Conversion) {
   const shown = origin && shownComponent(origin)
-  // A text is read as if somebody typed it here. Other fields hold their numbers with a point.
-  const isWritten = shown?.type === 'TEXT' && isType(target, 'DIGIT')
   const number = readNumber(
     shown && isSelect(shown) ? (shown as SelectComponentModel).getScore(value) : value,
-    isWritten ? decimalSignIn(target.extra.point, '.') : '.',
+    // A text is read as if somebody typed it here. Other fields hold their numbers with a point.
+    shown?.type === 'TEXT' ? target.context.decimalSign : '.',
   )
   if (number === undefined) return accumulated
   return append(accumulated, isType(target, 'DIGIT') ? toStoredNumber(number, target.extra) : String(number))

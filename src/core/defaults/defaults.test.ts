@@ -146,8 +146,8 @@ describe('the cascade', () => {
     await order.type('date', '2024-01-31')
     expect(order.values).toMatchObject({
       total: 120.5,
-      tax: 6.025,
-      due: 126.525,
+      tax: 6.03,
+      due: 126.53,
       label: 'To Macau: 126.53',
       payBy: '2024-02-29',
     })
@@ -155,6 +155,9 @@ describe('the cascade', () => {
     await order.type('date', null)
     expect(order.values.payBy).toBe('')
     expect(order.changes).toEqual(['total', 'tax', 'due', 'label', 'city', 'label', 'payBy', 'payBy'])
+
+    await order.type('lines', [{ rowId: '1', amount: 'on request' }])
+    expect(order.values.total).toBe('')
   })
 
   test('what is calculated from a field that isn’t there stays as it was saved', async () => {
@@ -362,8 +365,7 @@ describe('the kinds of default value', () => {
     ['<number>', 'DIGIT', { point: 0 }, '1235'],
     ['<level>', 'DIGIT', { point: 0 }, '5'],
     ['<story>', 'DIGIT', {}, ''],
-    ['<written>', 'DIGIT', { point: 2 }, '25000.00'],
-    ['<written>', 'DIGIT', { point: 3 }, '25.000'],
+    ['<written>', 'DIGIT', { point: 2 }, '25.00'],
     ['<number>', 'RATE', { star: 5 }, 5],
     ['<moment>', 'DATE', { dateFormatter: 'DAY' }, '2024-03-01'],
     ['<moment>', 'DATETIME', { type: 'MINUTES' }, '08:05'],

@@ -1,17 +1,16 @@
 import { clamp } from 'es-toolkit'
 import {
-  hasValue,
+  toStoredPhone,
   type Component,
   type ComponentModel,
   type ComponentType,
   type FieldValue,
-  type NumberFormat,
 } from '../fields/index.ts'
 import { chosenOptions, isSelect } from '../fields/options.ts'
 import type { SelectComponentModel } from '../fields/models/select.ts'
 import { shownComponent } from '../formulas/fields.ts'
 import { toNames } from '../formulas/values.ts'
-import { formatDecimals, readNumber } from '../numbers.ts'
+import { readNumber, toStoredNumber } from '../numbers.ts'
 import { formatByDateGranularity, parseDateValue } from '../time/index.ts'
 
 type Fit<Type extends ComponentType = ComponentType> = (
@@ -25,6 +24,7 @@ const object: Fit = (value) => (typeof value === 'object' && value ? value : '')
 const fits: { [Type in ComponentType]?: Fit<Type> } = {
   DIGIT: (value, { extra }) => toStoredNumber(readNumber(value), extra),
   RATE: toStars,
+  TELEPHONE: (value, { extra }) => toStoredPhone(toNames(value), extra),
   DATE: toStoredDate,
   DATETIME: toStoredTime,
   SINGLE_SELECT: (value, field) => (Array.isArray(value) ? value : toOptionKeys(value, field)),
@@ -47,12 +47,6 @@ export function fitValue<Type extends ComponentType>(
 ): FieldValue {
   const fit = fits[field.type]
   return fit ? fit(value, field) : toNames(value)
-}
-
-/** A number with the decimals of its field, of which a percentage needs two more; "" for none. */
-export function toStoredNumber(number: number | undefined, { point, showPercent }: NumberFormat): string {
-  if (number === undefined) return ''
-  return hasValue(point) ? formatDecimals(number, Number(point) + (showPercent ? 2 : 0)) : String(number)
 }
 
 /** A date in the form that its field keeps; "" for anything else. */

@@ -135,6 +135,8 @@ describe('validation', () => {
     ['DIGIT', { minValue: 0, maxValue: '10' }, 11, 'Field cannot exceed 10'],
     ['DIGIT', { minValue: 5 }, 1, ''],
     ['DIGIT', { minValue: 5, allowDigitRange: true }, 1, 'Field must be at least 5'],
+    ['DIGIT', { minValue: 1, maxValue: 100, showPercent: true }, '0.5', ''],
+    ['DIGIT', { minValue: 1, maxValue: 100, showPercent: true }, '1.5', 'Field cannot exceed 100'],
     ['TELEPHONE', {}, '13800138000', ''],
     ['TELEPHONE', {}, '12800138000', 'Field must be the correct mobile number'],
     ['TELEPHONE', { type: 'LANDLINE' }, '021-12345678', ''],

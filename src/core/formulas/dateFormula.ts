@@ -16,7 +16,7 @@ import {
 } from '../time/index.ts'
 import type { FindField } from './fields.ts'
 import { splitFormulaTokens } from './references.ts'
-import { toText, type FormulaValue } from './values.ts'
+import { asShown, toText, type FormulaValue } from './values.ts'
 
 interface Moment {
   text: string
@@ -35,11 +35,11 @@ export function calcDateFormula(settings: FormulaSettings, find: FindField, cloc
   if (!start.text) return ''
   switch (settings.computeType) {
     case 'DURATION':
-      return duration(start, readOperand(settings.endValue, find), settings, clock)
+      return asShown(duration(start, readOperand(settings.endValue, find), settings, clock), settings)
     case 'ADD_SUB':
       return calcDateAddSub(start.text, settings.calculateValue, settings.format, find, clock)
     default:
-      return distanceFromNow(start, settings, clock)
+      return asShown(distanceFromNow(start, settings, clock), settings)
   }
 }
 

@@ -8,9 +8,9 @@ import { formulaComponentParser } from './evaluate.ts'
 import { shownComponent, type FieldOfRecord, type FindField } from './fields.ts'
 import { toFormulaOperand, type Place } from './operands.ts'
 import { findReferences, splitFormulaTokens, wordingOf, type FieldReference } from './references.ts'
-import { toNumber, toText, type FormulaValue } from './values.ts'
+import { asShown, toNumber, toText, type FormulaValue } from './values.ts'
 
-/** The value of a formula field: a number in full precision or a date text; "" or null when there is none. */
+/** The value of a formula field: the number that it shows or a date text; "" or null when there is none. */
 export async function calcFormulaComponentValue(
   component: Component,
   find: FindField,
@@ -26,7 +26,7 @@ export async function calcFormulaComponentValue(
     settings.computeType === 'CUSTOM'
       ? await calculate(expression, settings.zeroFlag === true, find, context)
       : await aggregate(settings.computeType ?? '', expression, find, context)
-  return result as string | number | boolean | null
+  return asShown(result, settings) as string | number | boolean | null
 }
 
 async function calculate(expression: string, emptyIsZero: boolean, find: FindField, context: FormulaContext) {

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
-import { withoutNoise } from '../numbers.ts'
+import type { NumberFormat } from '../fields/settings.ts'
+import { toStoredNumber, withoutNoise } from '../numbers.ts'
 import { parseDateValue, type Clock } from '../time/index.ts'
 
 /**
@@ -13,6 +14,10 @@ export function toNumber(value: FormulaValue): number {
   if (typeof value === 'string') return value.trim() === '' ? NaN : Number(value)
   return value instanceof Date || Array.isArray(value) ? NaN : Number(value)
 }
+
+/** What a formula field holds of a number that it has worked out: others count with what they see there. */
+export const asShown = <Value>(value: Value, settings: NumberFormat): Value | number =>
+  typeof value === 'number' ? Number(toStoredNumber(value, settings)) : value
 
 export function toText(value: FormulaValue): string {
   if (value instanceof Date) return formatMoment(value)

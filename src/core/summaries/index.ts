@@ -1,5 +1,6 @@
 import {
   createRecordTest,
+  findComponentDeep,
   getValueField,
   type ConditionContext,
   type FilterCondition,
@@ -8,11 +9,12 @@ import { hasValue, isNotEmpty } from '../fields/emptiness.ts'
 import { settingsOf } from '../fields/isType.ts'
 import { readValue } from '../fields/records.ts'
 import type { Component, FieldValues } from '../fields/types.ts'
-import { withoutNoise } from '../numbers.ts'
+import { parseNumber, withoutNoise } from '../numbers.ts'
 import { formatByDateGranularity, parseDate, parseTimeOfDay, readNow } from '../time/index.ts'
 
 /**
- * The figure that a SUMMARY field shows of the rows of a sub-form, or of linked records. "" when there is nothing to show.
+ * The figure that a SUMMARY field shows of the rows of a sub-form, or of linked records. Null when there is nothing to
+ * sum up, "" when it can't be worked out.
  * The summary's own filters may refer to the row and, through `recordValues`, to the record around it.
  */
 export function calcSummaryValue(
@@ -20,20 +22,26 @@ export function calcSummaryValue(
   rows: readonly FieldValues[],
   context: ConditionContext,
   recordValues: FieldValues = {},
-): number | string {
+): number | string | null {
   const { referenceComponentId = '' } = summary
   const { type = '', summaryShowType, selectRecordFilters } = settingsOf(summary, 'SUMMARY') ?? {}
   const kept = selectRows(selectRecordFilters, rows, context, recordValues)
 
   if (referenceComponentId === 'RECORDS') {
-    return (summaryShowType === 'PERCENT' ? kept.length / rows.length : kept.length) || ''
+    return (summaryShowType === 'PERCENT' ? kept.length / rows.length : kept.length) || null
   }
-  const values = kept.map((row) => readValue(row, referenceComponentId))
-  if (values.length === 0) return ''
+  const isNumber = findComponentDeep(context.components, referenceComponentId)?.type === 'DIGIT'
+  const values = kept.map((row) => {
+    const value = readValue(row, referenceComponentId)
+    // Until the server has them, typed numbers are texts.
+    return isNumber ? (parseNumber(value) ?? value) : value
+  })
+  if (values.length === 0) return null
   if (type === 'EARLY' || type === 'LAST') {
     return findMoment(values, type, getValueField(summary, context.components), context)
   }
-  return aggregates[type]?.(values) ?? 0
+  const aggregate = aggregates[type]
+  return aggregate ? aggregate(values) : 0
 }
 
 function selectRows(
@@ -47,7 +55,7 @@ function selectRows(
   return rows.filter((row) => passes(row, { ...recordValues, ...(row.fields as FieldValues), ...row }))
 }
 
-const aggregates: Record<string, (values: unknown[]) => number | string> = {
+const aggregates: Record<string, (values: unknown[]) => number | string | null> = {
   // A count of filled-in rows leaves out those that hold 0.
   COUNT_NON_NULL: (values) => values.filter(isNotEmpty).length,
   COUNT_IS_NULL: (values) => values.filter((value) => !isNotEmpty(value)).length,
@@ -61,7 +69,8 @@ const aggregates: Record<string, (values: unknown[]) => number | string> = {
 function calculate(combine: (numbers: number[]) => number) {
   return (values: unknown[]) => {
     const numbers = values.filter(hasValue).map(Number)
-    const result = numbers.length > 0 ? combine(numbers) : NaN
+    if (!numbers.length) return null
+    const result = combine(numbers)
     return Number.isNaN(result) ? '' : withoutNoise(result)
   }
 }
@@ -79,7 +88,7 @@ function findMoment(
     const date = isTime ? parseTimeOfDay(value, today) : parseDate(value, context)
     return date ? { value, time: date.valueOf() } : []
   })
-  if (moments.length === 0) return ''
+  if (moments.length === 0) return null
   const { value } = moments.reduce((best, moment) =>
     (which === 'EARLY' ? moment.time < best.time : moment.time > best.time) ? moment : best,
   )

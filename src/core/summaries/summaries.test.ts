@@ -34,7 +34,7 @@ function summarize(column: string, type: string, values: unknown[]) {
   )
 }
 
-test.each<[column: string, type: string, values: unknown[], expected: number | string]>([
+test.each<[column: string, type: string, values: unknown[], expected: number | string | null]>([
   ['price', 'SUM', [1, '2', null], 3],
   ['price', 'SUM', [0.1, 0.2], 0.3],
   ['price', 'SUM', [1, 'many'], ''],
@@ -42,9 +42,9 @@ test.each<[column: string, type: string, values: unknown[], expected: number | s
   ['price', 'AVG', [0, 2], 1],
   ['price', 'MIN', [3, 0, null], 0],
   ['price', 'MAX', [-3, '-1'], -1],
-  ['price', 'MAX', [null], ''],
-  ['price', 'SUM', [], ''],
-  ['price', 'COUNT_NON_NULL', [0, 1, null], 1],
+  ['price', 'MAX', [null], null],
+  ['price', 'SUM', [], null],
+  ['price', 'COUNT_NON_NULL', [0, '0', 1, null], 1],
   ['price', 'COUNT_IS_NULL', [0, 1, null], 2],
   ['price', 'MEDIAN', [1], 0],
   ['time', 'EARLY', ['09:50', '', '09:10'], '09:10'],
@@ -53,7 +53,7 @@ test.each<[column: string, type: string, values: unknown[], expected: number | s
   ['at', 'LAST', ['2024-02-01T02:00:00.000Z', '2024-02-01 10:01'], '2024-02-01 10:01'],
   ['hour', 'LAST', ['2024-02-01 10', '2024-02-01 09'], '2024-02-01 10'],
   ['createdAt', 'EARLY', ['2024-02-01 10:00:30', '2024-02-01 10:00:20'], '2024-02-01 10:00:20'],
-  ['at', 'EARLY', [null, ''], ''],
+  ['at', 'EARLY', [null, ''], null],
 ])('%s %s of %o is %s', (column, type, values, expected) => {
   expect(summarize(column, type, values)).toBe(expected)
 })
@@ -88,5 +88,5 @@ test('only rows that pass every filter count, and their share can be asked for',
     )
   expect(count({}, 'a')).toBe(1)
   expect(count({ summaryShowType: 'PERCENT' }, 'a')).toBe(0.25)
-  expect(count({ summaryShowType: 'PERCENT' }, 'c')).toBe('')
+  expect(count({ summaryShowType: 'PERCENT' }, 'c')).toBe(null)
 })

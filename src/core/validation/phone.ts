@@ -1,14 +1,11 @@
+import { parseKnownPhone } from '../phones.ts'
 import { formats } from './formats.ts'
 
-/** Whether a text is a phone number: an international one, or one of the given country. */
-export type PhoneNumberCheck = (text: string, country?: string) => boolean
-
-/** The numbering plans of all countries are large, so they are loaded apart. Until then the shape has to do. */
-let isValidNumber: PhoneNumberCheck = (text) => /^\+?\d{5,15}$/.test(text.replace(/[\s().-]/g, ''))
-
-export function setPhoneNumberCheck(check: PhoneNumberCheck) {
-  isValidNumber = check
-}
+/** Until the numbering plans are loaded, the shape has to do. */
+const isValidNumber = (text: string, country?: string) =>
+  parseKnownPhone
+    ? parseKnownPhone(text, country) !== undefined
+    : /^\+?\d{5,15}$/.test(text.replace(/[\s().-]/g, ''))
 
 /** Mobile numbers without "+" belong to the given country; without one, any number of up to 15 characters will do. */
 export function isPhoneNumber(value: unknown, country?: string) {

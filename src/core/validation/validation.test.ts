@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { AppLocale } from '../context.ts'
 import { validate, validateAll, validateValue } from './index.ts'
-import { registerPhoneRules } from './phoneRules.ts'
+import { registerNumberingPlans } from '../numberingPlans.ts'
 
-registerPhoneRules()
+registerNumberingPlans()
 
 const check = (value: unknown, rules: string | string[], locale: AppLocale = 'en-us') =>
   validateValue(value, rules, { field: 'Title', locale })

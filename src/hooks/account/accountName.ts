@@ -1,4 +1,4 @@
-import { readPhone } from '@/utils/contacts'
+import { readPhone } from '@/core/phones'
 import { fetchPart } from '@/utils/latePart'
 
 /** For one of these, the dial code is chosen beside it. */
@@ -13,7 +13,7 @@ export async function accountName(typed: string, mobilePrefix: string): Promise<
 
   /** In some countries, numbers begin as their dial code does. The numbering plans of all of them are large. */
   async function isLocal(mobile: string) {
-    const { isPhoneNumber } = await fetchPart(() => import('./phoneNumbers'))
-    return isPhoneNumber(mobilePrefix, mobile)
+    const { parsePhone } = await fetchPart(() => import('@/core/numberingPlans'))
+    return parsePhone(`+${mobilePrefix}${mobile}`) !== undefined
   }
 }

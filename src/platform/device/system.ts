@@ -1,4 +1,5 @@
 import { readonly, ref } from 'vue'
+import { decimalSignOf } from '@/core/numbers'
 import { hostLaunch } from './hostApp'
 import { storage } from './storage'
 import { forgetUnsaved } from './unsaved'
@@ -69,10 +70,7 @@ export function systemInformation(): SystemInformation {
 }
 
 /** What the phone's language writes before decimals. */
-export function phoneDecimalSign(): '.' | ',' {
-  const half = new Intl.NumberFormat(navigator.language || undefined).format(0.5)
-  return half.includes(',') ? ',' : '.'
-}
+export const phoneDecimalSign = () => decimalSignOf(navigator.language || undefined)
 
 /** Loads the app anew, from its first page, whatever is unsaved. */
 export function restartApp() {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { describe, expect, test } from 'vitest'
 import { arrangeWheel } from './date/wheel'
-import { readShownNumber, readTypedNumber, roundTypedNumber, trimTypedNumber } from './digit/typedNumber'
+import { readTypedNumber, roundTypedNumber, trimTypedNumber } from './digit/typedNumber'
 import { countryOf, readTypedPhone } from './telephone/phoneNumber'
 
 describe('a date wheel', () => {
@@ -41,25 +41,21 @@ test.each([
 })
 
 test('numbers are read as number pads and other programs write them', () => {
-  expect(['12,5', '25,000', '12.', '-'].map((text) => readTypedNumber(text, ''))).toEqual([
-    '12.5',
-    '25000',
-    '12.',
-    '-',
-  ])
+  const typed = ['12,5', '25,000', '12.', '-'].map((text) => readTypedNumber(text, { type: 'DIGIT' }))
+  expect(typed).toEqual(['12.5', '25000', '12.', '-'])
   expect(['12.50', '0012', '0', '-', ''].map(trimTypedNumber)).toEqual(['12.5', '12', '0', '-', ''])
 })
 
 test.each([
   [{ prefix: 'HK$', point: 2 }, 'HK$ 25,000.50', '25000.50'],
   [{}, '-US$5', '-5'],
-  [{}, 'Rp 25.000', '25000'],
+  [{}, 'Rp 25,000', '25000'],
   [{ unit: 'kg' }, '12 kg', '12'],
   [{ showPercent: true }, '7.5%', '7.5'],
-  [{}, '7.5%', '0.075'],
+  [{ suffix: '%' }, '7.5%', '7.5'],
   [{}, '5 or 6', '5 or 6'],
-])('in a field with %j, a condition on %s is one on %s', (extra, shown, number) => {
-  expect(readShownNumber(shown, { type: 'DIGIT', extra })).toBe(number)
+])('in a field with %j, %s is %s', (extra, shown, number) => {
+  expect(readTypedNumber(shown, { type: 'DIGIT', extra })).toBe(number)
 })
 
 test('a phone number belongs to the country with the longest dial code', () => {

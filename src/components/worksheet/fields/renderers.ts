@@ -40,9 +40,4 @@ export const renderers: Record<RendererModel, Renderers> = {
 }
 
 /** On a record's page these have a form of their own for an empty value. */
-export const drawnWhenEmpty: ReadonlySet<ComponentType> = new Set([
-  'RATE',
-  'SUBFORM',
-  'SUMMARY',
-  'DATA_BARCODE',
-])
+export const drawnWhenEmpty: ReadonlySet<ComponentType> = new Set(['RATE', 'SUBFORM', 'DATA_BARCODE'])

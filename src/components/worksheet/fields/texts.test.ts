@@ -100,9 +100,6 @@ describe('a summary on its record’s page', () => {
     [12345, { type: 'SUM' }, '12345'],
     [0.256, { type: 'SUM', summaryShowType: 'PERCENT', point: 1 }, '25.6%'],
     [3, { type: 'COUNT_NON_NULL', suffix: 'items' }, '3 items'],
-    [null, { type: 'SUM' }, '0'],
-    [null, { type: 'AVG' }, ''],
-    [null, { type: 'LAST' }, ''],
   ])('%j %j', (value, extra, expected) => {
     expect(describeSummary(value, field('SUMMARY', extra))).toBe(expected)
   })

@@ -13,9 +13,9 @@ import {
 import { rowsOf } from '@/core/fields/records'
 import { htmlToText } from '@/core/fields/richText'
 import { labelNumber } from '@/core/numbers'
+import { nationalNumber } from '@/core/phones'
 import { coreContext, t } from '@/locales'
 import { describeDate } from './date/describeDate'
-import { nationalNumber } from './telephone/nationalNumber'
 
 type Describers = {
   [Type in ComponentType]?: (value: ValueOf<Type>, field: Component<Type>) => string | undefined

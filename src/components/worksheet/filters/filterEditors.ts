@@ -28,6 +28,7 @@ export interface FilterEditorProps {
 /** By the type of the tested values. Fields of other types can only be empty or not. */
 export const filterEditors: Partial<Record<ComponentType, VueComponent>> = {
   TEXT: TextValue,
+  TELEPHONE: TextValue,
   DIGIT: NumberValue,
   RATE: NumberValue,
   SINGLE_SELECT: ChoiceValue,

@@ -1,4 +1,5 @@
-import { formatNumber, largestWholeNumber, readNumber } from '../../numbers.ts'
+import { formatNumber, largestWholeNumber, readNumber, toPercent } from '../../numbers.ts'
+import { hasValue } from '../emptiness.ts'
 import { ComponentModel, type FieldState } from './model.ts'
 import { valueOf } from '../shapes.ts'
 import type { DigitSettings } from '../settings.ts'
@@ -20,6 +21,12 @@ export class DigitComponentModel extends ComponentModel<'DIGIT'> {
       `less:${-largestWholeNumber}`,
       `more:${largestWholeNumber}`,
     ]
+  }
+
+  /** Limits are written as the user sees the number: 50 % is kept as 0.5, and lies between 1 and 100. */
+  protected override check(value: FieldValue, rules: string[]) {
+    const isShare = this.extra.showPercent && hasValue(value)
+    return super.check(isShare ? toPercent(Number(value)) : value, rules)
   }
 }
 

@@ -31,9 +31,10 @@ function open(point: number, modelValue = '') {
   }
 }
 
-test('a sign before three digits parts thousands where a field has fewer decimals, and says so', async () => {
-  expect(await open(2).type('25.000')).toEqual(['25000.00', '25000.00', '= 25000'])
-  expect(await open(2).type('12.5')).toEqual(['12.50', '12.50', ''])
+test('decimals begin behind the phone’s own sign; what is read in another way than it stands is said', async () => {
+  expect(await open(2).type('1.250')).toEqual(['1.25', '1.25', ''])
+  expect(await open(2).type('0,125')).toEqual(['0.13', '0.13', '= 0.125'])
+  expect(await open(2).type('HK$ 25,000')).toEqual(['25000.00', '25000.00', '= 25000'])
 })
 
 test('a phone that writes a comma before decimals shows and reads them so, however often', async () => {

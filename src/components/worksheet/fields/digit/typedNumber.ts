@@ -1,36 +1,26 @@
 import { settingsOf, type Component } from '@/core/fields'
-import { decimalSignIn, parseNumber, toPlainNumber, type DecimalSign } from '@/core/numbers'
+import { parseNumber, toPlainNumber } from '@/core/numbers'
 import { phoneDecimalSign } from '@/platform'
-
-/** What begins the decimals in a number that can be read in two ways. Where a field leaves it open, people write as their phone does. */
-export function decimalSignOf(field: Component): DecimalSign {
-  return decimalSignIn(settingsOf(field, 'DIGIT')?.point, phoneDecimalSign())
-}
-
-/** "25,000" is "25000", and "12,5" from a number pad without a point is "12.5". What is no number stays, to be refused in words. */
-export function readTypedNumber(text: string, decimalSign: DecimalSign): string {
-  return toPlainNumber(text, decimalSign) ?? text
-}
-
-/** A number with its decimals behind the sign by which they are read again. */
-export function writeTypedNumber(number: string, decimalSign: DecimalSign): string {
-  return decimalSign === ',' ? number.replace('.', ',') : number
-}
 
 const currency = /(^|\P{L})(?:\p{L}{0,3}\p{Sc}|Rp\.?|[A-Z]{3})(?!\p{L})/u
 
-/** A number with what stands around it where it is shown: "HK$ 25,000.50", "7.5%". In a percentage, 7.5 is 7.5%. */
-export function readShownNumber(text: string, field: Component): string {
+/**
+ * What somebody types as a number, or pastes with what stands around it where it is shown: "25,000", "HK$ 25,000.50", "7.5%".
+ * What is no number stays, to be refused in words.
+ */
+export function readTypedNumber(text: string, field: Component): string {
   const { prefix, suffix, unit, showPercent } = settingsOf(field, 'DIGIT') ?? {}
-  const bare = [prefix, suffix, unit, '%'].reduce<string>(
+  const bare = [prefix, suffix, unit, showPercent && '%'].reduce<string>(
     (rest, label) => (label ? rest.replace(label, '') : rest),
     text.normalize('NFKC'),
   )
   const written = bare.replace(currency, '$1').replace(/^\s*-\s+/, '-')
-  const number = toPlainNumber(written, decimalSignOf(field))
-  if (number === undefined) return text
-  return text.includes('%') && !showPercent ? shiftPoint(number, -2) : number
+  return toPlainNumber(written, phoneDecimalSign()) ?? text
 }
+
+/** A number as the phone's language writes it, and as it is read again. */
+export const writeTypedNumber = (number: string) =>
+  phoneDecimalSign() === ',' ? number.replace('.', ',') : number
 
 /** The number alone, without zeros around it: "0012.50" is "12.5". */
 export function trimTypedNumber(text: string): string {

@@ -64,6 +64,7 @@ function ownConditions(
 
 const comparisons: Partial<Record<ComponentType, FilterCondition['filterType']>> = {
   TEXT: 'CONTAIN',
+  TELEPHONE: 'CONTAIN',
   DATE: 'RANGE',
   DATETIME: 'RANGE',
 }

@@ -1,13 +1,12 @@
-import { hasValue, summaryOfNothing, type Component, type FieldValue } from '@/core/fields'
+import type { Component, FieldValue } from '@/core/fields'
 import { formatDecimals, labelNumber, toPercent } from '@/core/numbers'
 import { describeValue } from '../texts'
 
 const amounts = ['SUM', 'AVG', 'MIN', 'MAX']
 
 /** A summary on its record's page: without separators, and "%" only where the summary is an amount. */
-export function describeSummary(given: FieldValue, summary: Component<'SUMMARY'>): string {
+export function describeSummary(value: FieldValue, summary: Component<'SUMMARY'>): string {
   const { type, point, showPercent, summaryShowType, prefix, suffix } = summary.extra ?? {}
-  const value = hasValue(given) ? given : summaryOfNothing({ type })
   if (type === 'EARLY' || type === 'LAST') return describeValue(value, summary)
   if (typeof value === 'object' && value) return ''
   if (typeof value !== 'number') return String(value ?? '')

@@ -1,4 +1,5 @@
 import { countryDialCodeList, type CountryDialCode } from '@/core/fields/countryDialCodes'
+import { readPhone } from '@/core/phones'
 
 /** As many digits as a phone number can have. */
 const longestNumber = 15
@@ -17,8 +18,7 @@ export function countryOf(number: string, preferred?: string): string | undefine
 
 /** What people write between the digits is dropped. A landline keeps the hyphens before its extension. */
 export function readTypedPhone(text: string, isMobile: boolean): string {
-  return text
-    .normalize('NFKC')
-    .replace(isMobile ? /\D/g : /[^\d-]/g, '')
-    .slice(0, longestNumber)
+  const number =
+    (isMobile && readPhone(text)) || text.normalize('NFKC').replace(isMobile ? /\D/g : /[^\d+-]/g, '')
+  return number.slice(0, longestNumber + (number.startsWith('+') ? 1 : 0))
 }

@@ -1,5 +1,4 @@
 import { Hono } from 'hono'
-import { settingsOf } from '../../src/core/fields/isType.ts'
 import type { Component, FieldValue, FieldValues, SubFormRow } from '../../src/core/fields/types.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
@@ -15,7 +14,6 @@ import { hasRoomForOne, sharedLinks } from './saving/links.ts'
 import { queueOf } from './queue.ts'
 import { findRecord } from './reading.ts'
 import { submitEach } from './saving/save.ts'
-import { fieldsToCreate, giveDefaults } from './saving/withheld.ts'
 import { findLinked } from './table.ts'
 
 /** Makes new records out of old ones, with rows of their own. */
@@ -33,9 +31,7 @@ export function recordCopyRoutes(platform: Platform) {
       if (findMade(c, platform.db) !== undefined) return done(c)
       await submitEach(desk, ids, (id) => {
         const values = copyOf(desk, worksheet, findRecord(desk, id).fields)
-        const draft = draftRecord(desk, worksheet, values, undefined, { isCopy: true })
-        giveDefaults(desk, draft)
-        return draft
+        return draftRecord(desk, worksheet, values, undefined, { isCopy: true })
       })
       keepMade(c, platform.db, '')
       return done(c)
@@ -46,16 +42,16 @@ export function recordCopyRoutes(platform: Platform) {
 }
 
 /**
- * What the copier may fill in. What only one record may hold stays with the old one: a unique value, and links to records that
+ * What the copier sees. What only one record may hold stays with the old one: a unique value, and links to records that
  * have room for one.
  */
 function copyOf(desk: RecordDesk, worksheet: StoredWorksheet, fields: FieldValues): FieldValues {
   const taken = sharedLinks(desk, worksheet.id)
     .filter(([, other]) => hasRoomForOne(other))
     .map(([own]) => own.field.id)
-  const copied = fieldsToCreate(desk.catalogue, worksheet).filter(
-    ({ id, unique }) => !unique && !taken.includes(id),
-  )
+  const copied = desk.catalogue
+    .fieldsOf(worksheet)
+    .filter(({ id, readable, unique }) => readable && !unique && !taken.includes(id))
   return Object.fromEntries(
     copied.map((field) => {
       const value = fields[field.id ?? '']
@@ -67,8 +63,7 @@ function copyOf(desk: RecordDesk, worksheet: StoredWorksheet, fields: FieldValue
 function copyRows(desk: RecordDesk, field: Component, rowIds: FieldValue): SubFormRow[] {
   const { db, catalogue } = desk
   const worksheet = catalogue.find(field.referenceWorksheetId)
-  const mayAdd = settingsOf(field, 'SUBFORM')?.allowCreateRecord !== false
-  if (!worksheet || !mayAdd || catalogue.rightsIn(worksheet).create === false) return []
+  if (!worksheet || catalogue.rightsIn(worksheet).create === false) return []
   return findLinked(db, worksheet.id, rowIds).map(({ rowId, fields }) => ({
     ...copyOf(desk, worksheet, fields),
     rowId: `copy-${rowId}`,

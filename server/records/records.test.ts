@@ -4,10 +4,12 @@ import { join } from 'node:path'
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import type { FilterCondition } from '../../src/core/conditions/index.ts'
-import type { FieldValues, MemberValue } from '../../src/core/fields/types.ts'
+import type { DefaultValueSetting, FieldValues, MemberValue } from '../../src/core/fields/types.ts'
+import { compare } from '../demo/applications/worksheet.ts'
 import { seedDemo } from '../demo/seed.ts'
 import { seedWith, startDemo } from '../testClient.ts'
 import { leaveOrganizations } from '../users/cancellation.ts'
+import type { RoleRights } from '../worksheets/rights.ts'
 
 const base = '/worksheet/api/v1/t/worksheets'
 
@@ -598,6 +600,62 @@ describe('a role', () => {
     const { status, body } = await create('orders', order, seller)
     expect(status).toBe(200)
     expect(body.data.fields['orders-subtotal']).toBe(136)
+  })
+})
+
+describe('what a form fills in for somebody who may not', () => {
+  const lockedLines = { orders: { fields: { 'orders-lines': { create: false, edit: false } } } } as const
+  /** The lines of orders come from a default value, and nobody adds any. */
+  const startWith = (rights: RoleRights, defaultValue: DefaultValueSetting = {}) =>
+    startDemo({
+      seed(platform) {
+        const extra = { allowCreateRecord: false }
+        seedWith('orders', 'orders-lines', { defaultValue, extra })(platform)
+        platform.db.update('roles', 'seller', { rights: JSON.stringify(rights) })
+      },
+    }).signIn('priya', 'harbour')
+
+  it.each<[locked: string, rights: RoleRights, sum: number]>([
+    ['nothing', {}, 3],
+    ['the price', { orderLines: { fields: { 'orderLines-price': { create: false } } } }, 15],
+    ['all lines', lockedLines, 10],
+  ])('is in a new record, with what they have changed there: locked is %s', async (_, rights, sum) => {
+    const fields = { 'orderLines-price': 5, 'orderLines-quantity': 2 }
+    const seller = await startWith(rights, { type: 'STATIC', value: [{ text: '1', fields }] })
+    const line = { operateType: 'CREATE', 'orderLines-price': 1, 'orderLines-quantity': 3 }
+    const { body } = await create('orders', { 'orders-lines': [{ ...line, rowId: 'T_0' }] }, seller)
+    expect(body.data.fields['orders-subtotal']).toBe(sum)
+    const more = await create('orders', { 'orders-lines': [{ ...line, rowId: 'T_other' }] }, seller)
+    expect(more.status).toBe(rights === lockedLines ? 200 : 403)
+  })
+
+  it('follows what it was looked up by, and nothing else', async () => {
+    const extra = [{ componentId: 'orders-address' }]
+    const value = { type: 'CUSTOM', custom: '<orders-address>', extra }
+    const conditions = [{ ...compare('products-name', 'EQUAL', ''), componentType: 'TEXT', value }]
+    const mappers = [{ sourceComponentId: 'orderLines-price', targetComponentId: 'products-price' }]
+    const dynamic = { targetWorksheetId: 'products', conditions, mappers }
+    const seller = await startWith(lockedLines, { type: 'DYNAMIC', dynamic, extra })
+
+    const [first, second] = (await list('products', {}, seller)).records
+    const pricesIn = (order: WorksheetRecord) =>
+      (order.fields['orders-lines'] as WorksheetRecord[]).map((line) => line.fields['orderLines-price'])
+    const order = (await create('orders', { 'orders-address': first!.title }, seller)).body.data
+    expect(pricesIn(order)).toEqual([first!.fields['products-price']])
+
+    const [line] = order.fields['orders-lines']
+    const removal = { 'orders-lines': [{ ...line, operateType: 'DELETE' }] }
+    await edit('orders', order.id, removal, seller)
+    expect(pricesIn(await open('orders', order.id, seller))).toEqual([first!.fields['products-price']])
+    await edit('orders', order.id, { ...removal, 'orders-address': second!.title }, seller)
+    expect(pricesIn(await open('orders', order.id, seller))).toEqual([second!.fields['products-price']])
+  })
+
+  it('links a new record back to the one that it was made for', async () => {
+    const rights = { visits: { fields: { 'visits-customer': { create: false } } } } as const
+    const seller = await startWith(rights)
+    const { body } = await create('visits', { 'visits-customer': ['row-customers-9'] }, seller)
+    expect(body.data.fields['visits-customer']).toMatchObject([{ id: 'customers-9' }])
   })
 })
 

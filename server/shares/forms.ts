@@ -9,7 +9,6 @@ import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { draftRecord, type Draft } from '../records/saving/draft.ts'
 import { submitDraft } from '../records/saving/save.ts'
-import { giveDefaults } from '../records/saving/withheld.ts'
 import { findCreated } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { readWorksheet } from '../worksheets/stored.ts'
@@ -54,7 +53,6 @@ export async function takeAnswer(
   const draft = draftRecord(desk, worksheet, withoutUnasked(desk, submitted), known)
   removeFormerRows(draft, submitted)
   const device = readDevice(c, settings, submitted)
-  giveDefaults(desk, draft)
   draft.defaulted = difference(draft.defaulted, Object.keys(device))
   Object.assign(draft.record.fields, device)
   if (!known) draft.record.creationKey = creationKey

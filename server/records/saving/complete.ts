@@ -9,17 +9,21 @@ import {
   settingsOf,
   WorksheetModel,
   type Component,
+  type FieldValue,
   type FieldValues,
+  type SubFormRow,
 } from '../../../src/core/fields/index.ts'
+import { readValue, rowsOf } from '../../../src/core/fields/records.ts'
 import type { Clock } from '../../../src/core/time/index.ts'
+import { Refusal } from '../../base/refusal.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { Counters } from '../counters.ts'
 import type { RecordDesk } from '../desk.ts'
-import type { Draft } from './draft.ts'
+import { draftNewRow, type Draft, type SubFormDraft } from './draft.ts'
 import { createProgramRunner } from './programs.ts'
 import { nextSerialNumber } from './serialNumbers.ts'
 import { createDefaultValueSource } from './source.ts'
-import { toStoredValue } from './submitted.ts'
+import { neverSent, toStoredValue } from './submitted.ts'
 
 /** Works out what nobody fills in: serial numbers, withheld defaults, formulas, sums, combined texts and titles. */
 export async function completeDraft(
@@ -66,18 +70,68 @@ export async function completeDraft(
   async function fillDefaults({ before, defaulted, subForms }: Draft, values: FieldValues, own: Calculation) {
     if (defaulted.length) {
       for (const id of before ? [] : defaulted) values[id] = own.registry.get(id)?.defaultFormValue
-      const others = [...own.registry.keys()].filter((id) => !defaulted.includes(id))
-      await new WorksheetFormDefaultValue(own).runAllDefaultValues(others)
+      await fillOnly(defaulted, own)
     }
-    for (const [row, rowValues] of rowsWithValues(subForms, values)) {
-      await fillDefaults(row, rowValues, calculationOf(row, rowValues, own))
+    for (const subForm of subForms) {
+      const { component, mayAdd } = subForm
+      const { id = '' } = component
+      if (defaulted.includes(id)) {
+        replaceRows(subForm, rowsOf(values[id]))
+        values[id] = subForm.rows.map(show)
+        continue
+      }
+      const isLimited = subForm.rows.some((row) => !row.before && (!mayAdd || row.defaulted.length))
+      const given = new Map((isLimited ? await findGivenRows(id, own) : []).map((row) => [row.rowId, row]))
+      for (const [row, rowValues] of rowsWithValues([subForm], values)) {
+        const name = row.before ? '' : (row.record.creationKey ?? '')
+        const origin = given.get(name)
+        given.delete(name)
+        if (!origin && !mayAdd && !row.before) throw new Refusal(403, 'notAllowed', { field: id })
+        const calculation = calculationOf(row, rowValues, own)
+        await (origin ? fillGivenRow(row, origin, calculation) : fillDefaults(row, rowValues, calculation))
+      }
     }
+  }
+
+  /** What its author may not fill in is as the default value gives it, or follows what they have changed in the row. */
+  async function fillGivenRow({ defaulted, record }: Draft, given: SubFormRow, own: Calculation) {
+    const { registry, form } = own
+    for (const id of defaulted) form.set(id, readValue(given, id), 'default')
+    const open = [...registry.values()].filter(
+      ({ id, type }) => !defaulted.includes(id) && !neverSent.includes(type),
+    )
+    const changed = open.filter(
+      (field) =>
+        !isEqual(toStoredValue(readValue(given, field.id), field, context), record.fields[field.id] ?? null),
+    )
+    const set: typeof form.set = (id, ...value) => defaulted.includes(id) && form.set(id, ...value)
+    const follower = new WorksheetFormDefaultValue({ ...own, form: { get: form.get, set } })
+    await follower.calcDefaultValue(...changed.map(({ id }) => id))
+  }
+
+  function fillOnly(ids: readonly string[], own: Calculation) {
+    const others = [...own.registry.keys()].filter((id) => !ids.includes(id))
+    return new WorksheetFormDefaultValue(own).runAllDefaultValues(others)
+  }
+
+  /** The rows that the default value of a sub-form gives. They are called the same wherever they are worked out. */
+  async function findGivenRows(id: string, own: Calculation): Promise<SubFormRow[]> {
+    let rows: FieldValue
+    const get = (other: string) => (other === id ? null : own.form.get(other))
+    await fillOnly([id], { ...own, form: { get, set: (_, given) => void (rows = given) } })
+    return rowsOf(rows)
+  }
+
+  function replaceRows(subForm: SubFormDraft, given: SubFormRow[]) {
+    subForm.removed.push(...subForm.rows.flatMap(({ before }) => before ?? []))
+    subForm.rows = given.map((row) => draftNewRow(callersDesk, subForm.worksheet, row, { isGiven: true }))
+    for (const row of subForm.rows) giveNumbers(counters, context, row)
   }
 
   function takeResults({ worksheet, record, defaulted, subForms }: Draft, values: FieldValues) {
     for (const component of catalogue.fieldsOf(worksheet)) {
       const { id = '', type } = component
-      if (computedTypes.includes(type) || defaulted.includes(id)) {
+      if (computedTypes.includes(type) || (defaulted.includes(id) && type !== 'SUBFORM')) {
         // An empty text says that a sum can't be worked out, null that there was nothing to sum up.
         record.fields[id] =
           type === 'SUMMARY' ? (values[id] ?? null) : toStoredValue(values[id], component, desk.context)

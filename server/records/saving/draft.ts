@@ -1,11 +1,9 @@
-import { isEqual, partition } from 'es-toolkit'
-import { computedTypes } from '../../../src/core/defaults/index.ts'
+import { isEqual, omit, partition } from 'es-toolkit'
+import { createRecalculationOrder } from '../../../src/core/defaults/order.ts'
 import { findSources } from '../../../src/core/fields/dependencies.ts'
-import { isNotEmpty } from '../../../src/core/fields/emptiness.ts'
 import { settingsOf } from '../../../src/core/fields/isType.ts'
-import { optionsOf } from '../../../src/core/fields/options.ts'
 import { mostRows } from '../../../src/core/fields/records.ts'
-import type { Component, ComponentType, SubFormRow } from '../../../src/core/fields/types.ts'
+import type { Component, FieldValues, SubFormRow } from '../../../src/core/fields/types.ts'
 import { newId } from '../../base/ids.ts'
 import { Refusal } from '../../base/refusal.ts'
 import { mayReadField, mayTouch, mayWriteField } from '../../worksheets/rights.ts'
@@ -13,7 +11,8 @@ import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
 import { takeNewOptions } from './newOptions.ts'
 import { demandPresence } from './presence.ts'
-import { toStoredValue } from './submitted.ts'
+import { neverSent, toStoredValue } from './submitted.ts'
+import { findWithheld } from './withheld.ts'
 import { findLinked, type StoredRecord } from '../table.ts'
 
 /** A record on its way into the data. What the caller sent is in its place, what follows from it isn't yet. */
@@ -29,15 +28,16 @@ export interface Draft {
   hasNewOptions: boolean
 }
 
-interface SubFormDraft {
+export interface SubFormDraft {
   component: Component
   worksheet: StoredWorksheet
   rows: Draft[]
   removed: StoredRecord[]
+  /** If not, only the default value gives new rows. */
+  mayAdd: boolean
+  /** Rows are gone that the caller may not remove. Only another default value takes their place. */
+  isReplaced: boolean
 }
-
-/** The platform alone fills these in, or nobody. */
-export const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
 
 /** What makes a draft other than one that somebody fills in. */
 interface Origin {
@@ -45,6 +45,8 @@ interface Origin {
   isResent?: boolean
   /** The values of another record may name people who have left since. */
   isCopy?: boolean
+  /** A row of which everything comes from a default value. */
+  isGiven?: boolean
 }
 
 export function draftRecord(
@@ -52,39 +54,51 @@ export function draftRecord(
   worksheet: StoredWorksheet,
   submitted: Record<string, unknown>,
   before?: StoredRecord,
-  { isResent, isCopy }: Origin = {},
+  { isResent, isCopy, isGiven }: Origin = {},
 ): Draft {
   const rights = desk.catalogue.rightsIn(worksheet)
   const fields = { ...before?.fields }
-  const defaulted: string[] = []
+  const defaulted = before || isGiven ? [] : findWithheld(desk, worksheet, submitted)
+  const sent: Record<string, unknown> = omit(submitted, defaulted)
   const subForms: SubFormDraft[] = []
+  /** Sub-forms whose rows were sent by somebody who may not change them. */
+  const locked: Component[] = []
   let hasNewOptions = false
-  const isOpen = !before || mayTouch(rights.edit, desk.catalogue.userId, before)
+  const isOpen = before && mayTouch(rights.edit, desk.catalogue.userId, before)
   for (const component of worksheet.components) {
     const { id = '', type } = component
-    const mayWrite = isOpen && mayWriteField(rights, id, before ? 'edit' : 'create')
+    const mayWrite = !before || (isOpen && mayWriteField(rights, id, 'edit'))
     if (type === 'SUBFORM') {
-      const subForm = draftRows(desk, component, submitted[id], before, isCopy)
-      if (!mayWrite && isChanged(subForm)) throw new Refusal(403, 'notAllowed', { field: id })
-      subForms.push(subForm)
+      const subForm = draftRows(desk, component, sent[id], before, isCopy)
+      const isLocked = !mayWrite && isChanged(subForm)
+      if (isLocked) demandSources(component)
+      if (isLocked) locked.push(component)
+      subForms.push(isLocked ? draftRows(desk, component, [], before) : subForm)
       continue
     }
-    if (!Object.hasOwn(submitted, id) || neverSent.includes(type)) continue
+    if (!Object.hasOwn(sent, id) || neverSent.includes(type)) continue
 
-    const chosen = mayWrite ? takeNewOptions(component, submitted[id]) : undefined
+    const chosen = mayWrite ? takeNewOptions(component, sent[id]) : undefined
     if (chosen?.hasNew) hasNewOptions = true
-    const value = toStoredValue(chosen ? chosen.value : submitted[id], component, desk.context)
+    const value = toStoredValue(chosen ? chosen.value : sent[id], component, desk.context)
     // A form sends a field as empty when it never got to see what it holds, and a row with links that lead out of sight.
     const isUnseen = mayReadField(rights, id) ? desk.catalogue.leadsOutOfSight(component) : value === null
     if ((before && isUnseen) || isEqual(value, fields[id] ?? null)) continue
 
     if (mayWrite) {
-      if (!isCopy) demandPresence(desk, component, value, fields[id])
+      if (!isCopy && !isGiven) demandPresence(desk, component, value, fields[id])
       fields[id] = value
     } else if (!isResent) {
-      if (!hasDefault(component, !before)) throw new Refusal(403, 'notAllowed', { field: id })
+      demandSources(component)
       defaulted.push(id)
     }
+  }
+  const replaced = subForms.flatMap(({ component, isReplaced }) => (isReplaced ? component : []))
+  if (before && locked.length + replaced.length) {
+    const followers = findFollowers(worksheet, before.fields, fields)
+    defaulted.push(...locked.flatMap((field) => (followers.includes(field) ? (field.id ?? '') : [])))
+    const removed = replaced.find((field) => !followers.includes(field))
+    if (removed) throw new Refusal(403, 'notAllowed', { field: removed.id })
   }
   const record = { ...(before ?? createRecord(desk)), fields }
   return { worksheet, record, before, defaulted, subForms, hasNewOptions }
@@ -107,11 +121,18 @@ function createRecord({ catalogue: { userId, author }, platform }: RecordDesk): 
 }
 
 /** A form also sends what its defaults gave. In an old record, only those that follow other fields still change. */
-function hasDefault(component: Component, isNew: boolean): boolean {
-  if (!isNew) return findSources(component).length > 0
-  return Boolean(
-    component.defaultValue?.type || isNotEmpty(component.extra?.defaultValue) || optionsOf(component).length,
-  )
+function demandSources(component: Component): void {
+  if (!findSources(component).length) throw new Refusal(403, 'notAllowed', { field: component.id })
+}
+
+/** What is calculated from fields that are other than before. */
+function findFollowers(
+  { components }: StoredWorksheet,
+  before: FieldValues,
+  fields: FieldValues,
+): Component[] {
+  const changed = Object.keys(fields).filter((id) => !isEqual(before[id], fields[id]))
+  return createRecalculationOrder(components).after(changed)
 }
 
 /** Rows that the caller doesn't mention stay as they are. */
@@ -146,11 +167,10 @@ function draftRows(
 
   const { userId } = desk.catalogue
   const rights = desk.catalogue.rightsIn(worksheet)
-  const mayAdd = allowCreateRecord !== false && rights.create !== false
+  const mayAdd = isCopy || (allowCreateRecord !== false && rights.create !== false)
   const mayRemove = (row: StoredRecord) => allowDeleteRecord !== false && mayTouch(rights.delete, userId, row)
-  if ((added.length && !mayAdd) || !removed.every(mayRemove)) {
-    throw new Refusal(403, 'notAllowed', { field: id })
-  }
+  if (before && added.length && !mayAdd) demandSources(component)
+  const isReplaced = !removed.every(mayRemove)
   const rows = [
     ...kept.map((row) => {
       const change = changeOf(row)
@@ -158,13 +178,20 @@ function draftRows(
         isResent: Boolean(resent(row)),
       })
     }),
-    ...added.map((row) => {
-      const draft = draftRecord(desk, worksheet, valuesOf(row), undefined, { isCopy })
-      draft.record.creationKey = row.rowId
-      return draft
-    }),
+    ...added.map((row) => draftNewRow(desk, worksheet, row, { isCopy })),
   ]
-  return { component, worksheet, rows, removed }
+  return { component, worksheet, rows, removed, mayAdd, isReplaced }
+}
+
+export function draftNewRow(
+  desk: RecordDesk,
+  worksheet: StoredWorksheet,
+  row: SubFormRow,
+  origin: Origin,
+): Draft {
+  const draft = draftRecord(desk, worksheet, valuesOf(row), undefined, origin)
+  draft.record.creationKey = row.rowId
+  return draft
 }
 
 /** Others were only looked at. */

@@ -7,6 +7,7 @@ import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { Changes, RecordChange } from '../changes.ts'
 import type { RecordDesk } from '../desk.ts'
 import { findLinked, rowIdsIn, type StoredRecord } from '../table.ts'
+import { toStoredValue } from './submitted.ts'
 
 /** One side of a link that both records show. */
 interface Side {
@@ -54,13 +55,28 @@ export function mirrorLinks(desk: RecordDesk, changes: Changes, changed: readonl
   }
 
   /** Whoever may not change a record doesn't take it away from the one that it belongs to, either. */
-  function demandRight(record: StoredRecord, own: Side, { worksheet, field }: Side) {
-    const { catalogue } = desk
-    const rights = catalogue.rightsIn(worksheet)
-    const mayMove =
-      mayTouch(rights.edit, catalogue.userId, record) && mayWriteField(rights, field.id ?? '', 'edit')
-    if (!mayMove) throw new Refusal(403, 'notAllowed', { field: own.field.id })
+  function demandRight(record: StoredRecord, own: Side, other: Side) {
+    if (!mayChangeLink(desk, record, other)) throw new Refusal(403, 'notAllowed', { field: own.field.id })
   }
+}
+
+function mayChangeLink({ catalogue }: RecordDesk, record: StoredRecord, { worksheet, field }: Side): boolean {
+  const rights = catalogue.rightsIn(worksheet)
+  return mayTouch(rights.edit, catalogue.userId, record) && mayWriteField(rights, field.id ?? '', 'edit')
+}
+
+/** Whether the caller could make the links of a new record from the other side, as they do on the page of that. */
+export function mayLinkBack(
+  desk: RecordDesk,
+  worksheetId: string,
+  field: Component,
+  value: unknown,
+): boolean {
+  const [, other] = sharedLinks(desk, worksheetId).find(([own]) => own.field.id === field.id) ?? []
+  const linked = other
+    ? findLinked(desk.db, other.worksheet.id, toStoredValue(value, field, desk.context))
+    : []
+  return linked.length > 0 && linked.every((record) => mayChangeLink(desk, record, other!))
 }
 
 /** The links that show in both worksheets. A copied worksheet leads to records that know only its original. */

@@ -1,3 +1,4 @@
+import { computedTypes } from '../../../src/core/defaults/index.ts'
 import {
   hasValue,
   toStoredPhone,
@@ -79,6 +80,9 @@ const acceptByType: { [Type in ComponentType]: Accept<Type> } = {
   DIVIDER: nothing,
   USER_TARGET: nothing,
 }
+
+/** The platform alone fills these in, or nobody. */
+export const neverSent: ComponentType[] = [...computedTypes, 'SERIAL_NUMBER', 'DIVIDER']
 
 /** A submitted value as it is kept. It may come as an editor sends it or as a record showed it; null is an empty field. */
 export function toStoredValue<Type extends ComponentType>(

@@ -5,7 +5,8 @@ import { readsUnseen } from '../../../src/core/defaults/unseen.ts'
 import { WorksheetModel, type Component } from '../../../src/core/fields/index.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
-import { neverSent, type Draft } from './draft.ts'
+import type { Draft } from './draft.ts'
+import { neverSent } from './submitted.ts'
 
 const idOf = ({ id = '' }: Component) => id
 

@@ -1,28 +1,25 @@
-import type { Component } from '../../../src/core/fields/types.ts'
-import type { Catalogue } from '../../worksheets/catalogue.ts'
 import { mayWriteField } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
-import { neverSent, type Draft } from './draft.ts'
+import { mayLinkBack } from './links.ts'
+import { neverSent } from './submitted.ts'
 
-/** The fields of a new record that the caller may fill in, or those that they may not. */
-export const fieldsToCreate = (
-  catalogue: Catalogue,
+/**
+ * The fields of a new record that its author may not fill in. The form has filled them in for them, and so does the platform:
+ * what was sent of them isn't read. What is hidden from everybody is among them where nothing was sent.
+ */
+export function findWithheld(
+  desk: RecordDesk,
   worksheet: StoredWorksheet,
-  isOpen = true,
-): Component[] =>
-  catalogue
-    .fieldsOf(worksheet)
-    .filter(
-      ({ id = '', readable }) =>
-        (readable === true && mayWriteField(catalogue.rightsIn(worksheet), id, 'create')) === isOpen,
-    )
-
-/** Fields that nobody could fill in get their default values, in new rows as well. */
-export function giveDefaults(desk: RecordDesk, { worksheet, before, defaulted, subForms }: Draft): void {
-  const withheld = before ? [] : fieldsToCreate(desk.catalogue, worksheet, false)
-  defaulted.push(
-    ...withheld.flatMap(({ id = '', type }) => (type === 'SUBFORM' || neverSent.includes(type) ? [] : id)),
-  )
-  for (const row of subForms.flatMap(({ rows }) => rows)) giveDefaults(desk, row)
+  submitted: Record<string, unknown>,
+): string[] {
+  const rights = desk.catalogue.rightsIn(worksheet)
+  return worksheet.components.flatMap((field) => {
+    const { id = '', type, readable } = field
+    const isSent = Object.hasOwn(submitted, id)
+    const isOpen = mayWriteField(rights, id, 'create')
+      ? isSent || readable !== false
+      : isSent && mayLinkBack(desk, worksheet.id, field, submitted[id])
+    return isOpen || neverSent.includes(type) ? [] : id
+  })
 }

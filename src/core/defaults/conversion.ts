@@ -52,7 +52,7 @@ const conversions: { [Type in ComponentType]?: Convert<Type> } = {
   MULTIPLE_SELECT: ({ value, target, origin }) => toOptionKeys(value, target, origin),
   FILE: toList,
   IMAGE: toList,
-  SUBFORM: ({ value }) => rowsOf(value).map((row) => toNewRow(row)),
+  SUBFORM: ({ value }) => rowsOf(value).map((row) => toNewRow(row, row.rowId)),
   REFERENCE_RECORD: toLinks,
 }
 

@@ -29,7 +29,7 @@ const staticValues: { [Type in ComponentType]?: StaticValue<Type> } = {
     code: entry?.text ?? entry?.code,
   }),
   MULTIPLE_SELECT: (entries) => entries.map(({ text }) => text),
-  SUBFORM: (entries) => entries.map(({ fields }) => toNewRow(fields ?? {})),
+  SUBFORM: (entries) => entries.map(({ fields }, index) => toNewRow(fields ?? {}, String(index))),
   REFERENCE_RECORD: async (entries, { referenceWorksheetId = '' }, { source }) => {
     const ids = entries.flatMap(({ text }) => text ?? [])
     return (await findRecordsByRowIds(source, referenceWorksheetId, ids, '_id')).map(toNewLink)

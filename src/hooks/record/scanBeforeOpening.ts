@@ -12,6 +12,7 @@ export async function scanBeforeOpening(form: FormStore, access: RecordAccess) {
   const page = topPage.value
   for (const field of form.fields) {
     if (!field.scanBeforeOpenFormFlag || !['TEXT', 'REFERENCE_RECORD'].includes(field.type)) continue
+    if (!form.flagsOf(field.id).editable) continue
     if (topPage.value !== page) return
     const text = await scanCode()
     if (!text) return

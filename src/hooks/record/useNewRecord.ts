@@ -4,6 +4,7 @@ import { formatByDateGranularity } from '@/core/time'
 import { coreContext } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
 import { useLoader } from '../useLoader'
+import { findLimits, mayWrite } from '../form/fieldPermissions'
 import type { MainRecord } from '../form/formSetup'
 import { createFormStore } from '../form/formStore'
 import { useKeptTyping } from '../form/keptTyping'
@@ -32,7 +33,7 @@ export function useNewRecord(
     const former = takeTyping()
     const values = former?.savedValues ?? {
       ...linkToMain(worksheet, main),
-      ...toFieldValues(worksheet, startDate),
+      ...toFieldValues(worksheet, role, startDate),
     }
     const opened = createFormStore({
       ...place,
@@ -58,9 +59,16 @@ export function useNewRecord(
   return { form, failure, start }
 }
 
-function toFieldValues({ components }: Worksheet, { componentId, value }: StartDate): FieldValues {
-  const field = value ? components.find(({ id }) => id === componentId) : undefined
-  return field?.id
-    ? { [field.id]: formatByDateGranularity(value, settingsOf(field, 'DATE')?.dateFormatter, coreContext) }
-    : {}
+/** The day stands only where the user could have filled it in: in other fields, it wouldn't be saved. */
+function toFieldValues(
+  { components, worksheetPermission }: Worksheet,
+  role: string | undefined,
+  { componentId = '', value }: StartDate,
+): FieldValues {
+  const field = components.find(({ id }) => id === componentId)
+  const limit = findLimits(worksheetPermission, { role, state: 'create' }).get(componentId)
+  const isOpen = field?.type === 'DATE' && field.editable !== false && mayWrite(limit, 'create')
+  if (!value || !isOpen) return {}
+  const { dateFormatter } = settingsOf(field, 'DATE') ?? {}
+  return { [componentId]: formatByDateGranularity(value, dateFormatter, coreContext) }
 }

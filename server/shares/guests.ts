@@ -17,7 +17,6 @@ import { onlyReadable } from '../worksheets/readable.ts'
 import { linkedFrom, onlyFields, withRows } from '../worksheets/reach.ts'
 import { mayReadField, readOnly, type WorksheetRights } from '../worksheets/rights.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
-import { systemColumnIds } from '../worksheets/systemColumns.ts'
 import { listViews } from '../worksheets/views.ts'
 
 interface Offer {
@@ -84,11 +83,10 @@ export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, view
   }
 }
 
-/** A shared record says nothing of the people who keep it. */
 export const showToGuests = (desk: RecordDesk, record: StoredRecord, hidden: string[] = []) =>
   toShared(desk.presenter.showInList(desk.worksheet, record), hidden)
 
-/** Nor does its page say what the form hides from members. */
+/** The page of a shared record doesn't say what the form hides from members, either. */
 export function showPageToGuests(desk: RecordDesk, record: StoredRecord): WorksheetRecord {
   const hidden = findHidden(desk, record)
   const page = toShared(desk.presenter.showOnPage(desk.worksheet, record), hidden.fields)
@@ -102,7 +100,7 @@ const toShared = ({ id, rowId, title, fields }: WorksheetRecord, hidden: string[
   id,
   rowId,
   title,
-  fields: omit(fields, [...systemColumnIds, ...hidden]),
+  fields: omit(fields, hidden),
 })
 
 /** What the rules of its form hide. The phone can't tell by itself where a rule asks for fields that aren't shared. */

@@ -1,4 +1,5 @@
 import { memoize, omit } from 'es-toolkit'
+import { systemFields } from '../../src/core/fields/systemFields.ts'
 import type { Component } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
 import type { Catalogue } from './catalogue.ts'
@@ -76,7 +77,7 @@ export class Definitions {
   /** The field that another one shows or sums up. */
   #findLinkedField(
     worksheet: StoredWorksheet,
-    { referenceRecordId, referenceComponentId }: Component,
+    { referenceRecordId, referenceComponentId = '' }: Component,
     depth: number,
   ): Component | undefined {
     const link = worksheet.components.find(({ id }) => id === referenceRecordId)
@@ -88,7 +89,9 @@ export class Definitions {
       this.#catalogue
         .behind(link)
         .fieldsOf(linked, depth - 1)
-        .find(isShown) ?? linked.components.find(isShown)
+        .find(isShown) ??
+      linked.components.find(isShown) ??
+      systemFields.get(referenceComponentId)
     )
   }
 }

@@ -2,7 +2,7 @@ import { memoize } from 'es-toolkit'
 import { isType, settingsOf } from '../../../src/core/fields/isType.ts'
 import type { FormulaSettings } from '../../../src/core/fields/settings.ts'
 import { systemFields } from '../../../src/core/fields/systemFields.ts'
-import type { Component, FieldValue } from '../../../src/core/fields/types.ts'
+import type { Component, ComponentType, FieldValue } from '../../../src/core/fields/types.ts'
 import { calcDateFormula, countsFromNow } from '../../../src/core/formulas/dateFormula.ts'
 import type { Clock } from '../../../src/core/time/index.ts'
 import type { Database } from '../../base/database.ts'
@@ -28,10 +28,12 @@ export function findShownField(
 
 type Reader = (record: StoredRecord) => FieldValue
 
+const linkTypes: ComponentType[] = ['REFERENCE_RECORD', 'SUBFORM']
+
 /** Whether what a field shows may be other than what its record has kept. */
 export function isFollower(component: Component): boolean {
   return (
-    ['REFERENCE_FIELD', 'DATA_BARCODE'].includes(component.type) ||
+    [...linkTypes, 'REFERENCE_FIELD', 'DATA_BARCODE'].includes(component.type) ||
     countsFromNow(settingsOf(component, 'FORMULA') ?? {})
   )
 }
@@ -48,18 +50,35 @@ export function createReader(
 ): Reader {
   const field = findShownField(worksheet.components, component)
   if (!field) return () => null
-  const { id = '', referenceRecordId = '', referenceComponentId = '' } = field
-  if (id === 'rowId' || systemFields.has(id)) return (record) => record[id as 'rowId']
+  const { id = '', type, referenceRecordId, referenceComponentId = '' } = field
   const formula = settingsOf(field, 'FORMULA')
   if (formula && countsFromNow(formula)) return createCount(db, worksheet, formula, clock)
+  if (linkTypes.includes(type)) {
+    const follow = followLink(db, field)
+    return (record) => follow(record).map(({ rowId }) => rowId)
+  }
   const isFollowing = isType(field, 'REFERENCE_FIELD') && field.extra?.type !== 'STORAGE'
-  if (!isFollowing) return ({ fields }) => fields[id] ?? null
-  const link = worksheet.components.find((own) => own.id === referenceRecordId)
-  if (!link?.referenceWorksheetId) return () => null
-  const linkedTable = openTable(db, link.referenceWorksheetId)
-  return ({ fields }) =>
-    pickLinked(linkedTable, fields[referenceRecordId])[0]?.fields[referenceComponentId] ?? null
+  if (!isFollowing) return (record) => readKept(record, id)
+  const follow = followLink(
+    db,
+    worksheet.components.find((own) => own.id === referenceRecordId),
+  )
+  return (record) => {
+    const [linked] = follow(record)
+    return linked ? readKept(linked, referenceComponentId) : null
+  }
 }
+
+/** A record goes on naming those that were deleted since. */
+function followLink(db: Database, link: Component | undefined): (record: StoredRecord) => StoredRecord[] {
+  if (!link?.referenceWorksheetId) return () => []
+  const table = openTable(db, link.referenceWorksheetId)
+  return ({ fields }) => pickLinked(table, fields[link.id ?? ''])
+}
+
+/** Some values every record has beside those of its worksheet's fields. */
+const readKept = (record: StoredRecord, id: string): FieldValue =>
+  id === 'rowId' || systemFields.has(id) ? record[id as 'rowId'] : (record.fields[id] ?? null)
 
 function createCount(
   db: Database,

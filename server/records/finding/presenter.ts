@@ -85,11 +85,13 @@ export class RecordPresenter {
     }
   }
 
-  /** With those that every record has. */
+  /** With those that every record has. Visitors aren't told who keeps a record, nor since when. */
   showAllFields(worksheet: StoredWorksheet, record: StoredRecord, detail = onPage): FieldValues {
     const { createdBy, createdAt, lastModifiedBy, lastModifiedAt, ownerBy } = record
+    const shown = this.#showFields(worksheet, record, detail)
+    if (!this.#catalogue.author && !this.#catalogue.seesAll) return shown
     return {
-      ...this.#showFields(worksheet, record, detail),
+      ...shown,
       createdAt,
       lastModifiedAt,
       createdBy: this.#people([createdBy]),
@@ -156,7 +158,7 @@ export class RecordPresenter {
       const link = { id, rowId, title: catalogue.titleOf(worksheet, record) }
       if (areMany) return link
       const inside: Detail = { depth: depth - 1, rows: 'counted', back }
-      return { ...link, fields: depth > 0 ? presenter.#showFields(worksheet, record, inside) : {} }
+      return { ...link, fields: depth > 0 ? presenter.showAllFields(worksheet, record, inside) : {} }
     })
   }
 }

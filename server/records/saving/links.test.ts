@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { WorksheetRecord } from '../../../src/api/types/worksheets.ts'
 import type { LinkedRecord } from '../../../src/core/fields/types.ts'
 import { Database } from '../../base/database.ts'
+import { compare } from '../../demo/applications/worksheet.ts'
 import { seedDemo } from '../../demo/seed.ts'
 import { seedWith, startDemo } from '../../testClient.ts'
 import { readWorksheet } from '../../worksheets/stored.ts'
@@ -112,6 +113,29 @@ describe('a link that both records show', () => {
     expect(idsOf(fields['customers-orders'])).toEqual([])
     expect(await ordersOf(2)).toEqual(orders)
   })
+})
+
+it('to a deleted record counts for none, also where that record knew nothing of it', async () => {
+  const [customer] = (await open('inquiries', 1))['inquiries-customer']
+  await call(`DELETE ${base}/customers/records/${customer.id}`)
+  const filters = JSON.stringify([{ componentId: 'inquiries-customer', filterType: 'EMPTY' }])
+  const { body } = await call(`GET ${base}/inquiries/records?${new URLSearchParams({ filters })}`)
+  expect(idsOf(body.data.records)).toContain('inquiries-1')
+})
+
+it('tells when the other record was made, and by whom', async () => {
+  const startWith = async (...field: Parameters<typeof seedWith>) =>
+    (call = await startDemo({ seed: seedWith(...field) }).signIn('grace', 'harbour'))
+  const selectRecordFilters = [compare('createdAt', 'GREATER', '2020-01-01')]
+  await startWith('customers', 'customers-orderCount', {
+    extra: { type: 'COUNT_NON_NULL', selectRecordFilters },
+  })
+  await call(`PUT ${base}/customers/records/customers-1`, { fields: { 'customers-name': 'Renamed' } })
+  expect(await countOf(1)).toBe((await ordersOf(1)).length)
+
+  await startWith('staff', 'staff-customerCategory', { referenceComponentId: 'createdBy' })
+  await call(`PUT ${base}/staff/records/staff-5`, { fields: {} })
+  expect((await open('staff', 5))['staff-customerCategory']).toMatchObject([{ id: 'budi' }])
 })
 
 describe('a save', () => {

@@ -12,6 +12,7 @@ import {
 import { componentTypeList } from '@/core/fields/typeSettings'
 import { coreContext, setAppLocale } from '@/locales'
 import { codeText } from './barcode/codeText'
+import { followReference } from './referenceField/followReference'
 import { readChoices } from './select/choices'
 import { describeSummary } from './summary/describeSummary'
 import { describeValue } from './texts'
@@ -70,6 +71,13 @@ describe('a value on one line', () => {
       coreContext,
     )
     expect(describeValue(['k1'], last!)).toBe('Paid')
+  })
+
+  it('is written as in the field that it comes from, over whatever many links', () => {
+    const share = field('DIGIT', { showPercent: true, point: 1 })
+    const near = field('REFERENCE_FIELD', {}, { referenceComponent: share })
+    const [shown, value] = followReference(field('REFERENCE_FIELD', {}, { referenceComponent: near }), 0.256)
+    expect(describeValue(value, shown)).toBe('25.6%')
   })
 })
 

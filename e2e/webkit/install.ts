@@ -1,6 +1,6 @@
-import { spawnSync } from 'node:child_process'
 import { existsSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { hasDebianPackages, installPackages } from '../debian.ts'
 
 /** Each kind of machine has its libraries in a folder of its own. */
 const libraries = '/usr/lib'
@@ -24,9 +24,8 @@ function findWebKit(): string | undefined {
 }
 
 function installWebKit(): string | undefined {
-  if (!existsSync('/usr/bin/apt-get') || process.getuid?.() !== 0) return undefined
+  if (!hasDebianPackages()) return undefined
   console.log('The journey in WebKit needs webkit2gtk-driver and xvfb. Installing them.')
-  spawnSync('apt-get', ['update', '-q'], { stdio: 'ignore' })
-  spawnSync('apt-get', ['install', '-y', '-q', 'webkit2gtk-driver', 'xvfb'], { stdio: 'ignore' })
+  installPackages('webkit2gtk-driver', 'xvfb')
   return findWebKit()
 }

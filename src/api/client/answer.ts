@@ -20,6 +20,23 @@ export function readAnswer(answer: HttpAnswer): Answer {
   return { succeeded: !refusal, status: refusal ?? status, body }
 }
 
+/** Longer than any refusal. */
+const refusalSize = 10_000
+
+/** Where a file was asked for, what the server says in its place comes as a file, too. */
+export async function unpackRefusal(answer: HttpAnswer): Promise<HttpAnswer> {
+  const { statusCode, data } = answer
+  if (!(data instanceof Blob) || data.size > refusalSize) return answer
+  try {
+    const body: ApiErrorBody = JSON.parse(await data.text())
+    // A file that holds data is the answer itself.
+    const isAnswer = statusCode === 200 && !(body.message && findRefusal(body))
+    return isAnswer ? answer : { ...answer, data: body }
+  } catch {
+    return answer
+  }
+}
+
 /** The server may refuse inside an answer that arrived well. Its code is then a status, or one of its own. */
 function findRefusal({ code }: ApiErrorBody): number | undefined {
   if (code === undefined || code === null || String(code) === '200') return undefined

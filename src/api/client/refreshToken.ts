@@ -45,6 +45,9 @@ async function refresh(refused: string | undefined): Promise<TokenRecord | undef
     return isStillSignedIn ? session.saveToken(answer) : undefined
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure
+    // Where windows can't take turns, another one may have been faster.
+    const latest = session.latestToken()
+    if (latest && latest.refreshToken !== token.refreshToken) return latest
     void explain(failure, token.refreshToken)
     return undefined
   }

@@ -1,7 +1,7 @@
 import { getRuntimeConfig } from '@/config/siteConfiguration'
 import { sendRequest, toast, type HttpRequest } from '@/platform'
 import type { ApiErrorBody, ApiReply } from '../types/replies'
-import { readAnswer } from './answer'
+import { readAnswer, unpackRefusal } from './answer'
 import { describeStatus, type Explanation } from './failures'
 import { RequestFailure } from './requestFailure'
 import { session, type TokenRecord } from './session'
@@ -69,7 +69,7 @@ export class RequestClient {
 
   /** An expired token is replaced once; a second refusal is final. */
   private async send<Body>(request: ClientRequest, isLast = false): Promise<Body> {
-    const { succeeded, status, body } = readAnswer(await sendRequest(request))
+    const { succeeded, status, body } = readAnswer(await unpackRefusal(await sendRequest(request)))
     if (succeeded) return body as Body
 
     const { text = describeStatus(status), duration = 3000 } = this.settings.explain(body) ?? {}

@@ -19,6 +19,11 @@ export class RequestFailure extends Error {
   get code(): number {
     return Number(this.body.code)
   }
+
+  /** The line was lost, or took too long. */
+  get isUnanswered(): boolean {
+    return 'errMsg' in this.body
+  }
 }
 
 /** For calls that end where they fail: nothing comes back, and the page goes on. A bug is still thrown. */

@@ -29,6 +29,7 @@ const isTokenRequest = ({ url }: HttpRequest) => url.endsWith('/oauth2/v1/token'
 const success = (data: unknown): HttpAnswer => ({ statusCode: 200, data: { code: 200, data, message: '' } })
 const expired = (data: object = {}): HttpAnswer => ({ statusCode: 401, data })
 const tokens = (name: string) => ({ access_token: name, refresh_token: `refresh ${name}` })
+const asFile = (data: object) => new Blob([JSON.stringify(data)])
 const outcome = (call: Promise<unknown>) =>
   call.then(
     () => 'success',
@@ -158,6 +159,16 @@ describe('an expired access token', () => {
     expect(server.requests.map(({ url }) => url.slice(20))).toEqual(['/first', '/first'])
   })
 
+  it('may have been replaced by another window at the same moment', async () => {
+    server.answer = (request) => {
+      if (!isTokenRequest(request)) return byToken(request)
+      token = { accessToken: 'new', refreshToken: 'refresh new' }
+      return { statusCode: 400, data: { error_description: 'Invalid refresh token' } }
+    }
+    expect(await outcome(apiRequest.get('/first'))).toBe('success')
+    expect(modals).toEqual([])
+  })
+
   it('stays forgotten when the user signed out while it was being replaced', async () => {
     server.answer = (request) => {
       if (!isTokenRequest(request)) return expired()
@@ -199,6 +210,13 @@ describe('a failed call', () => {
       { statusCode: 200, data: { code: 40007 } },
       'Failed to submit, please check your input',
     ],
+    ['for a file', apiRequest, { statusCode: 403, data: asFile({ message: 'b' }) }, 'b'],
+    [
+      'for a file, inside a 200',
+      apiRequest,
+      { statusCode: 200, data: asFile({ code: 5, message: 'b' }) },
+      'b',
+    ],
   ])('%s', async (_, client, answer, toast) => {
     server.answer = () => answer
     expect(await outcome(client.post('/first'))).not.toBe('success')
@@ -220,6 +238,11 @@ it('leaves what it expects to the caller, and lets nobody swallow a bug', async 
   expect([refusal, refusal.code, dialogs.toast]).toEqual([expect.any(RequestFailure), 40007, undefined])
   expect(await quietly(apiRequest.get('/a'))).toBeUndefined()
   await expect(quietly(Promise.reject(new TypeError('bug')))).rejects.toThrow('bug')
+})
+
+it('a file that holds data arrives as it is', async () => {
+  server.answer = () => ({ statusCode: 200, data: asFile({ code: 5 }) })
+  expect(await apiRequest.get('/a')).toBeInstanceOf(Blob)
 })
 
 describe('a request', () => {

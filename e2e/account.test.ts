@@ -84,8 +84,15 @@ test('an account’s whole life: registered, looked after, entered by phone, can
   await page.mouse.move(240, 410, { steps: 4 })
   await page.mouse.up()
   expect(await drawn.getAttribute('style')).not.toBe(before)
+  // Meanwhile she has changed her name on another phone.
+  await fetch(`${app.address}/tenant/api/v1/t/users/me`, {
+    method: 'PUT',
+    headers: { authorization: `Bearer ${await token(page)}`, 'content-type': 'application/json' },
+    body: JSON.stringify({ nickname: 'Lena Li' }),
+  })
   await button(page, 'Sure').click()
   await top(page).locator('.vq-avatar img').waitFor()
+  await row(page, 'Name Lena Li').waitFor()
   await row(page, 'Name').click()
   await top(page).getByRole('textbox', { name: 'Name' }).fill('Lena + Li')
   await button(page, 'Sure').click()

@@ -10,7 +10,11 @@ import type { CancellationCheck, UserProfile, UserProfileForm } from './types/us
 export class UserApi extends Service {
   get = (options?: RequestOptions) => apiRequest.get<UserProfile>(tenant`/users/me`, {}, options)
   findUserInfo = (query: object) => apiRequest.get<UserProfile>(tenant`/users/me`, query)
-  changeUserInfo = (body: UserProfileForm) => apiRequest.put(tenant`/users/me`, body)
+  /** A picture is stored together with the name, which may have been changed on another phone meanwhile. */
+  changeUserInfo = async (changes: UserProfileForm) => {
+    const nickname = changes.nickname ?? (changes.avatar && (await this.get()).data.nickname)
+    return apiRequest.put(tenant`/users/me`, { ...changes, ...(nickname && { nickname }) })
+  }
   update = (userId: string, body: object) => apiRequest.put(tenant`/users/${userId}`, body)
   uploadPushId = (userId: string, clientId: string) => apiRequest.post(tenant`/users/${userId}/${clientId}`)
 

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { emailOf, password } from '../server/demo/people.ts'
-import { useApp } from './support.ts'
+import { button, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -23,8 +23,8 @@ interface Double {
 }
 
 /** Plays a host app that opens this one. */
-async function hostWith(host: Host): Promise<Page> {
-  const page = await app.open()
+async function hostWith(host: Host, phone?: Page): Promise<Page> {
+  const page = (await phone?.context().newPage()) ?? (await app.open())
   await page.addInitScript(({ launch, code, version }: Host) => {
     const listeners: ((event: string, data: unknown) => void)[] = []
     const double: Double = { sent: [], installed: [] }
@@ -71,6 +71,19 @@ test('the user of the host app is signed in without a page of ours', async () =>
   await page.waitForURL(/workbench\/home/)
   expect(await page.locator('.phone.dark').count()).toBe(1)
   expect((await doubleOf(page)).sent).toEqual([['get_auth_code', { app_id: '' }]])
+})
+
+test('the next user of the host app finds nothing of the one before, also on a broken line', async () => {
+  const former = await app.enter('grace')
+  const starred = top(former).locator('.kt-app-grid button').first()
+  await starred.waitFor()
+  await former.context().route(/\/(applications|messages|processes)/, (route) => route.abort())
+  const launch = { hostName: 'Tavly', language: 'en-US' }
+  const page = await hostWith({ launch, code: app.control.issueHostAppCode('budi') }, former)
+  await page.waitForURL(/workbench\/home/)
+  await button(page, 'Retry').waitFor()
+  expect(await top(page).locator('.kt-app-grid button').count()).toBe(0)
+  expect(await page.locator('.badge').count()).toBe(0)
 })
 
 test('a code that the server refuses leads to the sign-in page', async () => {

@@ -4,7 +4,7 @@ import type { AxeResults } from 'axe-core'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { emailOf, password } from '../server/demo/people.ts'
-import { signInOn, useApp } from './support.ts'
+import { button, signInOn, useApp } from './support.ts'
 
 const app = useApp()
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
@@ -87,6 +87,36 @@ test('when somebody else signs in, no other window goes on in their name', async
   const left = first.waitForEvent('load')
   await signInOn(second, 'priya')
   await left
+})
+
+test('whoever signs in or out leaves alone what belongs to nobody', async () => {
+  const phone = await app.open()
+  const [guest, visitor] = [await phone.context().newPage(), await phone.context().newPage()]
+  await guest.goto(`${app.address}/m/`)
+  await visitor.goto(`${app.address}/m/pages/share/form/index?shareId=a0d7f3e9c1b5280d6e4f1c9a7b3e5d20`)
+  const [name, answer] = [guest.getByPlaceholder('Email'), visitor.getByRole('textbox').first()]
+  await name.fill('half a name')
+  await answer.fill('Half an answer')
+
+  await phone.bringToFront()
+  await signInOn(phone, 'grace')
+  await phone.getByRole('button', { name: 'Harbour Trading' }).click()
+  await phone.getByText('Starred applications').waitFor()
+  await phone.goto(`${app.address}/m/pages/settings/system/index`)
+  await button(phone, 'Log Out').click()
+  await button(phone, 'Sure').click()
+  await phone.getByPlaceholder('Password').waitFor()
+  expect([await name.inputValue(), await answer.inputValue()]).toEqual(['halfaname', 'Half an answer'])
+})
+
+test('whom the server refuses reads why, and can sign out', async () => {
+  const page = await app.enter('grace')
+  const message = 'Your company has closed its account'
+  await page.route('**/organizations*', (route) => route.fulfill({ status: 403, json: { message } }))
+  await page.goto(`${app.address}/m/`)
+  await page.getByRole('alert').getByText(message).waitFor()
+  await button(page, 'Log Out').click()
+  await page.getByPlaceholder('Password').waitFor()
 })
 
 test('everyone can use the page in both themes, and a change keeps what was typed', async () => {

@@ -18,7 +18,7 @@ import {
   type PageAddress,
 } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
-import { useUserStore } from '@/stores/user'
+import { forgetPerson, forgetStores } from './formerPerson'
 import { clearToken, saveToken } from './loginState'
 
 /** Milliseconds that a host app has to name its user before the app asks for a sign-in itself. */
@@ -80,9 +80,11 @@ async function signIn(code: string) {
   relaunch(launchAddress)
 }
 
+/** A host app doesn't say whether its user is the same as before. */
 function forgetUser() {
   clearToken()
-  useUserStore().$reset()
+  forgetStores()
+  forgetPerson()
 }
 
 /** Without the host app's help there is still the app's own sign-in page. */

@@ -1,30 +1,17 @@
 import { isEqual } from 'es-toolkit'
 import { AuthApi } from '@/api/AuthApi'
-import { RequestFailure } from '@/api/client/requestFailure'
+import { quietly, RequestFailure } from '@/api/client/requestFailure'
 import type { TokenForm } from '@/api/types/auth'
 import type { TokenAnswer, UserProfile } from '@/api/types/users'
 import { UserApi } from '@/api/UserApi'
 import { launchAddress } from '@/config/addresses'
-import { siteStorageKeys } from '@/config/siteConfiguration'
-import { downloads, relaunch, restartApp, storage, windowStorage } from '@/platform'
+import { relaunch, restartApp, storage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
-import { useMessageStore } from '@/stores/message'
-import { useOwnersStore } from '@/stores/owners'
-import { useTenantStore } from '@/stores/tenant'
 import { useUserStore } from '@/stores/user'
-import { useWorkbenchStore } from '@/stores/workbench'
-import { useWorksheetsStore } from '@/stores/worksheets'
-import { clearToken, saveToken } from './loginState'
 import { resumeTyping } from './awaitedPage'
+import { forgetPerson, forgetStores } from './formerPerson'
+import { clearToken, saveToken } from './loginState'
 import { checkLoginAndRoute } from './start'
-
-const personalStores = [
-  useMessageStore,
-  useOwnersStore,
-  useTenantStore,
-  useWorkbenchStore,
-  useWorksheetsStore,
-]
 
 /** A code works once: who has got a token for it goes on from there when the line breaks before they are in. */
 let received: { form: TokenForm; token: TokenAnswer } | undefined
@@ -34,39 +21,42 @@ let received: { form: TokenForm; token: TokenAnswer } | undefined
  * sent again.
  */
 export async function signIn(form: TokenForm, name: string, key?: string): Promise<void> {
-  const user = useUserStore()
-  const former = user.userInfo.id
+  // Another window may have kept something at the last moment.
+  if (!storage.get('userId')) forgetStores()
   if (!isEqual(received?.form, form)) received = { form, token: await AuthApi.getInstance().login(form, key) }
   saveToken(received!.token)
   const profile = await findOutWho()
   received = undefined
 
-  if (former && former !== profile?.id) {
+  // It may also have let somebody in since this one was opened.
+  const former = storage.get('userId')
+  if (former && ![profile?.id, name].includes(former)) {
     forgetPerson()
     useConfigStore().$persist()
     remember(profile, name)
     return restartApp()
   }
-  // Another window may have kept something at the last moment.
-  if (!former) for (const useStore of personalStores) useStore().$reset()
   remember(profile, name)
   const [isPlaced] = await Promise.all([
-    resumeTyping() || checkLoginAndRoute(),
-    profile && user.welcome(profile),
+    resumeTyping() || quietly(checkLoginAndRoute().then(() => true)),
+    profile && useUserStore().welcome(profile),
   ])
   if (!isPlaced) relaunch(launchAddress)
 }
 
 /** Other windows start anew when somebody else is here now, not when the same person calls themselves otherwise. */
 function remember(profile: UserProfile | undefined, name: string) {
-  storage.set('userId', profile?.id ?? name)
+  useUserStore().$patch((state) => void (state.userInfo = profile ?? {}))
   storage.set('loginType', name)
+  storage.set('userId', profile?.id ?? name)
 }
 
 /** Leaves nothing of the person on the phone, and by starting anew nothing in memory. */
 export function signOut() {
   clearToken()
   forgetPerson()
+  // Last, and by name, for the other windows to hear of it.
+  storage.set('userId', '')
   restartApp()
 }
 
@@ -83,15 +73,4 @@ async function findOutWho(): Promise<UserProfile | undefined> {
     if (!isLost) received = undefined
     throw failure
   }
-}
-
-/** Site, theme and language belong to the phone. */
-function forgetPerson() {
-  const kept = [...siteStorageKeys, 'store.theme', 'locale'].map((key) => [key, storage.get(key)] as const)
-  // By name, for the other windows to hear of it.
-  storage.remove('userId')
-  storage.clear()
-  windowStorage.clear()
-  void downloads.clear()
-  for (const [key, value] of kept) if (value) storage.set(key, value)
 }

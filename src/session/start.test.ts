@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { createApp } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { RequestFailure } from '@/api/client/requestFailure'
 import type { Organization } from '@/api/types/organizations'
 import type { HttpAnswer, HttpRequest, PageAddress } from '@/platform'
 import { goBack, openPage, pageAddress, relaunch, storage, topPage, windowStorage } from '@/platform'
@@ -160,7 +161,7 @@ describe('after the start and after signing in', () => {
     saveToken({ access_token: 'a', refresh_token: 'b', token_type: '', expires_in: 1, scope: '' })
     storage.set('tenantId', tenantId)
     server.replies = { '/organizations': list(organizations), '/member_invites': list(invitations) }
-    expect(await checkLoginAndRoute()).toBe(true)
+    await checkLoginAndRoute()
     expect(shown()).toBe(page)
   })
 
@@ -217,7 +218,7 @@ describe('after the start and after signing in', () => {
     saveToken({ accessToken: 'a', refreshToken: 'b' })
     await openFirstPage()
     server.replies = {}
-    expect(await checkLoginAndRoute()).toBe(false)
+    await expect(checkLoginAndRoute()).rejects.toBeInstanceOf(RequestFailure)
     expect(shown()).toBe('/pages/launch/index')
   })
 })

@@ -2,20 +2,13 @@ import { OrganizationApi } from '@/api/OrganizationApi'
 import { quietly } from '@/api/client/requestFailure'
 import { provideSession } from '@/api/client/session'
 import { UserApi } from '@/api/UserApi'
-import {
-  findRoute,
-  relaunch,
-  restartApp,
-  showAddress,
-  startAddress,
-  storage,
-  type PageAddress,
-} from '@/platform'
+import { findRoute, relaunch, showAddress, startAddress, storage, type PageAddress } from '@/platform'
 import { useMessageStore } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
 import { awaitPage, forgetAwaitedPage, openAwaitedPage } from './awaitedPage'
+import { followPerson } from './followPerson'
 import { startWithHostData, UseHostLaunch } from './UseHostLaunch'
 import { homeAddress, launchAddress, ownAddress, signInAddress } from '../config/addresses'
 import {
@@ -30,11 +23,9 @@ const siteAddressPage = '/pages/settings/system/site-setting?showBackAction=0'
 /** Opens the page that the address names, if the user may see it; else the one that the user should start with. */
 export async function openFirstPage() {
   provideSession(loginState)
-  const isBack = useTenantStore().resume()
-  useMessageStore().showUnread()
-  // All windows share one login. What was begun as one person must not be saved as another.
-  storage.watch('userId', restartApp)
   if (startWithHostData()) return
+  // Inside a host app, that says who is here.
+  const isBack = isStandaloneApp() && resumePerson()
   if (!(await findSite())) return showAddress(siteAddressPage)
   if (!isStandaloneApp()) return UseHostLaunch().onLaunchTavlyMP()
 
@@ -48,19 +39,26 @@ export async function openFirstPage() {
   else await checkLoginAndRoute()
 }
 
+/** Goes on as whoever was here last. True when this window had to come back to its organization. */
+function resumePerson(): boolean {
+  storage.watch('userId', followPerson)
+  const isBack = useTenantStore().resume()
+  useMessageStore().showUnread()
+  return isBack
+}
+
 /** Where the way back ends when no page is left below. */
 export function findHome(): string {
   if (!isLoggedIn()) return signInAddress
   return getTenantId() ? homeAddress : ownAddress
 }
 
-/** Decides where the user goes after the start and after every sign-in. False when the server could not be asked. */
-export async function checkLoginAndRoute(): Promise<boolean> {
-  const start = isLoggedIn() ? await quietly(startOfUser()) : startOfGuest()
+/** Decides where the user goes after the start and after every sign-in. It rejects when the server doesn't say. */
+export async function checkLoginAndRoute(): Promise<void> {
+  const start = isLoggedIn() ? await startOfUser() : startOfGuest()
   // Back must not lead to the pages of a sign-in that is over.
-  if (start) relaunch(start as PageAddress)
+  relaunch(start as PageAddress)
   if (start === homeAddress) openAwaitedPage()
-  return start !== undefined
 }
 
 function startOfGuest(): string {

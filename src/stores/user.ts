@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { UserProfile, UserProfileForm } from '@/api/types/users'
 import { UserApi } from '@/api/UserApi'
-import { setAppLocale } from '@/locales'
+import { getAppLocale, setAppLocale } from '@/locales'
 import { storage } from '@/platform'
 import { createLatest } from '@/utils/latest'
 
@@ -28,11 +28,12 @@ export const useUserStore = defineStore('user', {
       await this.welcome(reply.data)
       return reply.data
     },
-    /** The language that the user chose for their account becomes the app's. */
+    /** The language that the user chose for their account becomes the app's, also when they did so in another window. */
     async welcome(user: UserProfile) {
       this.userInfo = user
       const language = user.languageType?.toLowerCase()
-      if (language && language !== storage.get('locale')) await setAppLocale(language)
+      const isSpoken = language === storage.get('locale') && language === getAppLocale()
+      if (language && !isSpoken) await setAppLocale(language)
     },
   },
 })

@@ -3,6 +3,7 @@ import { onScopeDispose, watch } from 'vue'
 import type { FieldValues } from '@/core/fields'
 import { storage, usePage, watchSight, windowStorage } from '@/platform'
 import { isOpenAgain } from '@/session/awaitedPage'
+import { isVisit } from '@/session/visit'
 import type { FormerForm } from './formSetup'
 import type { FormStore } from './formStore'
 
@@ -18,11 +19,11 @@ export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] 
   let place = ''
 
   /**
-   * It belongs to the page, and to whoever typed it: somebody else may sign in by the time that the window comes back. The part
-   * stands in for the page's record, which is only the first one that it has shown.
+   * It belongs to the page, and to whoever typed it: somebody else may sign in by the time that the window comes back. What a
+   * visitor types doesn't ask who that is. The part stands in for the page's record, which is only the first one that it has shown.
    */
   const placeOf = (part: string) =>
-    `typed ${storage.get('userId')} ${JSON.stringify({ ...query, recordId: part })}`
+    `typed ${isVisit() ? '' : storage.get('userId')} ${JSON.stringify({ ...query, recordId: part })}`
 
   function keep() {
     const own = read()

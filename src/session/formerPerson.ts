@@ -1,0 +1,36 @@
+import { siteStorageKeys } from '@/config/siteConfiguration'
+import { downloads, storage, windowStorage } from '@/platform'
+import { useMessageStore } from '@/stores/message'
+import { useOwnersStore } from '@/stores/owners'
+import { useTenantStore } from '@/stores/tenant'
+import { useUserStore } from '@/stores/user'
+import { useWorkbenchStore } from '@/stores/workbench'
+import { useWorksheetsStore } from '@/stores/worksheets'
+
+export const personalStores = [
+  useMessageStore,
+  useOwnersStore,
+  useTenantStore,
+  useUserStore,
+  useWorkbenchStore,
+  useWorksheetsStore,
+]
+
+/** Site, theme and language belong to the phone, and the last one is the mark of the app that hosts this one. */
+const phoneKeys = [...siteStorageKeys, 'store.theme', 'locale', 'VITE_APP_MP']
+
+/** For an app that goes on with the next person, without starting anew. */
+export function forgetStores() {
+  // Answers that are still on their way count no more, and the number of messages leaves the tab bar.
+  useTenantStore().leaveFormer('')
+  for (const useStore of personalStores) useStore().$reset()
+}
+
+/** Leaves nothing of a person on the phone. */
+export function forgetPerson() {
+  const kept = phoneKeys.map((key) => [key, storage.get(key)] as const)
+  storage.clear()
+  windowStorage.clear()
+  void downloads.clear()
+  for (const [key, value] of kept) if (value) storage.set(key, value)
+}

@@ -79,6 +79,46 @@ test('the second half of a double tap hits nothing that has come into the place 
   await tapTwice(button(page, 'Save'), () => page.getByText('Update Successful').waitFor())
   await button(page, 'More').waitFor()
   expect(await page.getByRole('dialog').count()).toBe(0)
+
+  await page.goto(
+    `${app.address}/m/pages/worksheets/worksheet-form/index?appId=orders&worksheetId=deliveries&recordId=deliveries-2`,
+  )
+  const linked = field(page, 'deliveries-goods').getByRole('button', { name: /^Delete: / })
+  await linked.nth(1).waitFor()
+  const [gone, next] = await linked.evaluateAll((places) => places.map((place) => place.ariaLabel!))
+  await tapTwice(button(page, gone!), () => button(page, gone!).waitFor({ state: 'detached' }))
+  expect(await button(page, next!).count()).toBe(1)
+})
+
+test('a slow double tap creates no empty record behind the first, though nothing has to be filled in', async () => {
+  const page = await app.enter('grace')
+  await page.route(/\/worksheets\/customers\?/, async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replaceAll('"required":true', '"required":false')
+    await route.fulfill({ response, body })
+  })
+  const created: unknown[] = []
+  page.on('request', (request) => {
+    if (request.url().endsWith('/customers/records')) {
+      created.push(request.postDataJSON().fields['customers-name'])
+    }
+  })
+  await page.clock.install()
+  await page.goto(
+    `${app.address}/m/pages/worksheets/worksheet-form/create?appId=orders&worksheetId=customers`,
+  )
+  const name = field(page, 'customers-name').getByRole('textbox')
+  const next = button(page, 'Submit and continue creating')
+  await name.fill('Kopi Pagi')
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await next.click()
+  await expect.poll(() => name.inputValue()).toBe('')
+  await page.clock.runFor(700)
+  await next.click()
+  await page.clock.resume()
+  await name.fill('Kopi Sore')
+  await next.click()
+  await expect.poll(() => created).toEqual(['Kopi Pagi', 'Kopi Sore'])
 })
 
 test('the menu of a record offers what its reader may do', async () => {

@@ -1,30 +1,35 @@
 /** Milliseconds in which nobody has seen yet what stands somewhere now. */
 const unseen = 350
+/** The second half of a slow double tap comes that long after the first. */
+const slowest = 500
 /** As far as two taps of one finger are apart, in px. */
 const reach = 24
 
-/** Where a finger came down last, and on what. */
-let touch = { x: -reach, y: -reach, target: null as EventTarget | null }
+/** Where and when a finger came down last, and on what. */
+let touch = { x: -reach, y: -reach, time: -slowest, target: window as EventTarget | null }
 /** The last one that became a tap. */
 let tap = touch
-let shield: HTMLElement | undefined
+/** What takes taps for a moment in place of what stands below it. */
+const shields = new WeakSet<EventTarget>()
+let latest: HTMLElement | undefined
 
 /**
  * The second half of a double tap is meant for what was there when the finger came down first. So what takes the place of
- * something tapped can't be tapped for a moment: a page, a dialog, another button, the next entry of a list.
+ * something tapped can't be tapped for a moment: a page, a dialog, another button, the next entry of a list. Such an entry
+ * needs a `key` of its own, or it takes over the element of the one before.
  */
 const watch = new MutationObserver(look)
 
 window.addEventListener(
   'pointerdown',
-  ({ clientX: x, clientY: y, target }) => (touch = { x, y, target }),
+  ({ clientX: x, clientY: y, target }) => (touch = { x, y, time: performance.now(), target }),
   true,
 )
 window.addEventListener(
   'click',
   ({ detail }) => {
     // Keys click, too.
-    if (!detail || touch.target === shield) return
+    if (!detail || shields.has(touch.target!)) return
     tap = touch
     watch.observe(document, { subtree: true, childList: true, attributes: true })
     // Some buttons appear as soon as their field has the focus.
@@ -32,8 +37,8 @@ window.addEventListener(
   },
   true,
 )
-// Whoever scrolls moves things away by themselves.
-for (const event of ['touchmove', 'wheel']) {
+// Whoever scrolls moves things away by themselves, and whoever types has gone on.
+for (const event of ['touchmove', 'wheel', 'keydown']) {
   window.addEventListener(event, () => watch.disconnect(), { capture: true, passive: true })
 }
 
@@ -44,18 +49,22 @@ function look() {
 /** For what comes later than that, when the user may have tapped again. The keyboard and all other places answer at once. */
 export function shieldLastTap() {
   watch.disconnect()
-  shield?.remove()
+  latest?.remove()
+  const place = new DOMRect(tap.x - reach, tap.y - reach, 2 * reach, 2 * reach)
+  latest = shield(place, Math.max(unseen, tap.time + slowest - performance.now()))
+}
+
+/** For a dialog that closes: the next tap may still be meant for another of its buttons. */
+export const shieldPlaceOf = (part: Element) => void shield(part.getBoundingClientRect(), unseen)
+
+function shield({ left, top, width, height }: DOMRect, duration: number) {
   const own = document.createElement('div')
-  Object.assign(own.style, {
-    position: 'fixed',
-    left: `${tap.x - reach}px`,
-    top: `${tap.y - reach}px`,
-    width: `${2 * reach}px`,
-    height: `${2 * reach}px`,
-    zIndex: '9999',
-  })
+  const sizes = { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` }
+  Object.assign(own.style, { ...sizes, position: 'fixed', zIndex: '9999' })
   // The focus stays where it is.
   own.addEventListener('mousedown', (event) => event.preventDefault())
-  document.body.append((shield = own))
-  setTimeout(() => own.remove(), unseen)
+  shields.add(own)
+  document.body.append(own)
+  setTimeout(() => own.remove(), duration)
+  return own
 }

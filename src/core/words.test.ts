@@ -10,6 +10,7 @@ test.each([
   ['が é', 'が e'],
   ['Đặng Łuk', 'dang luk'],
   ['الأحمد', 'الاحمد'],
+  ['\u2068Grace\u2069', 'grace'],
 ])('whoever looks for %s finds %s', (one, other) => {
   expect(foldText(one)).toBe(foldText(other))
   expect(sameText(one)).not.toBe(sameText(other.toUpperCase()))

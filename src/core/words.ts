@@ -7,6 +7,9 @@ export const plainSigns = (text: string): string =>
     .replace(/\p{Cf}/gu, '')
     .trim()
 
+/** An address, a code or the number of a document: there is no blank in it. */
+export const plainWord = (text: string): string => plainSigns(text).replace(/\s/g, '')
+
 /**
  * The one comparison of words. Two texts are the same when only blanks at their ends differ, which phones leave behind, or
  * the way in which their accents were composed.
@@ -16,8 +19,8 @@ export const sameText = (text: string): string => text.trim().normalize()
 /** Most texts have none of these: neither English nor Chinese letters and signs. */
 const specialSigns = /[^\0-\x7f\u3001-\u30ff\u4e00-\u9fff]/g
 
-/** Accents, and what Arabic writes above and below its letters. */
-const marks = /[\u0300-\u036f\u064b-\u0655]/g
+/** Accents, what Arabic writes above and below its letters, and the invisible signs around what was copied. */
+const marks = /[\u0300-\u036f\u064b-\u0655\p{Cf}]/gu
 
 /** A stroke through a letter is no accent of its own, as in "Đặng" and "Łukasz". */
 const withoutStroke: Record<string, string> = { đ: 'd', ł: 'l', ø: 'o' }

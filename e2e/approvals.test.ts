@@ -71,6 +71,12 @@ test('somebody asks for leave, somebody else changes, signs and passes it, and t
   await tap(deciding, 'Pass')
   await told(deciding, 'Approval Comments')
 
+  // A signature is something to lose, too.
+  await sign(deciding)
+  await deciding.goBack()
+  await tap(deciding, 'Cancel')
+  await tap(deciding, 'Handwritten signature')
+
   const sent = writes(deciding)
   await top(deciding).getByPlaceholder('Please Fill In').fill(' Fair winds! ')
   await tap(deciding, 'Sure')

@@ -265,7 +265,7 @@ test('who belongs to no organization finds their account, also after a reload, a
   await page.waitForURL(/login\/password/)
 })
 
-test('a code serves until its answer arrives, though the phone closes the page meanwhile', async () => {
+test('a code serves until its answer arrives, though it is typed wrongly at first, filled in again and the phone closes the page', async () => {
   const page = await app.open('/m/pages/auth/login/phone/index')
   await top(page).getByPlaceholder('Phone Number').fill('91234568')
   await top(page).getByText('I have read and agree to').click()
@@ -276,14 +276,19 @@ test('a code serves until its answer arrives, though the phone closes the page m
   const sent = app.control.lastOneTimeCode()!
   await page.reload()
 
+  await code().fill('000000')
+  await page.getByText('Please enter the correct verification code').waitFor()
+  // A finger sets the cursor somewhere.
+  await code().click({ position: { x: 20, y: 20 } })
+  await page.keyboard.type(sent.slice(0, 5))
+  expect(await code().inputValue()).toBe(sent.slice(0, 5))
+
   // The server has let them in, and the phone never hears of it; then not of who they are.
   for (const url of ['**/oauth2/v1/token', '**/users/me']) {
     await page.route(url, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-    await code().fill('')
     await code().fill(sent)
     await page.getByText('Service error').waitFor()
   }
-  await code().fill('')
   await code().fill(sent)
   await page.waitForURL(/set-name/)
   expect(app.control.lastOneTimeCode()).toBe(sent)
@@ -309,7 +314,9 @@ test('a registered address leads to the sign-in, and a refused site address chan
 
 test('whoever moves the app to a site at another address is a stranger there, and works there like anywhere', async () => {
   const page = await app.enter('grace', { path: '/m/pages/settings/system/site-setting' })
-  await top(page).getByPlaceholder('address').fill(app.address.replace('127.0.0.1', 'localhost'))
+  await top(page)
+    .getByPlaceholder('address')
+    .fill(app.address.replace('http://127.0.0.1', 'Http://localhost'))
   await button(page, 'Save').click()
   await top(page).getByRole('heading', { name: 'Password Login' }).waitFor()
   expect(await storage(page)).not.toMatch(/grace|accessToken/)

@@ -95,12 +95,15 @@ test('a view with a code opens for whoever knows it, without an account', async 
   await code.fill('Pier')
   await button(page, 'Sure').click()
   await page.getByText('combination').waitFor()
-  await code.fill('Pier7')
+  await code.fill('\u2068Pier7\u2069 ')
   await button(page, 'Sure').click()
   const search = page.getByPlaceholder('Search total 45 Rows')
   await search.fill('Senja')
-  await search.press('Enter')
-  await page.getByRole('button', { name: /^Kopi Senja/ }).click()
+  await page.getByText('total 1 result').waitFor()
+  // That line goes away with the focus, and what was tapped moves up.
+  const found = page.getByRole('button', { name: /^Kopi Senja/ })
+  const { height } = (await found.boundingBox())!
+  await found.click({ position: { x: 20, y: height - 4 } })
   await top(page).getByRole('heading', { name: 'Kopi Senja' }).waitFor()
   expect(await top(page).getByRole('textbox').first().isEditable()).toBe(false)
   // The phone has loaded the page anew meanwhile.

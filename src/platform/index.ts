@@ -57,6 +57,7 @@ export {
   switchTab,
   topPage,
 } from './pages/stack'
+export { tapEnded } from './pages/tapEnd'
 export { hasTyping } from './pages/typing'
 export { usePage, type ButtonAction } from './pages/usePage'
 

@@ -22,10 +22,10 @@ export async function sendToObjectStore(file: File, teamId: string, options: Upl
 }
 
 async function send(file: File, teamId: string, { onProgress, signal }: UploadOptions): Promise<string> {
-  const keysAddress =
-    overTls(getRuntimeConfig('endpoint.default')) + tenantPublic`/attachments/get_upload_keys`
+  const server = getRuntimeConfig('endpoint.default')
+  const [scheme] = server.split('//')
   const { data: keys } = await publicRequest.get<UploadKeys>(
-    keysAddress,
+    overTls(server) + tenantPublic`/attachments/get_upload_keys`,
     { key: wishKey(file.name, teamId) },
     { signal },
   )
@@ -37,7 +37,8 @@ async function send(file: File, teamId: string, { onProgress, signal }: UploadOp
   form.append('file', file)
 
   const { statusCode = 0 } = await sendRequest({
-    url: overTls(`https://${keys.cosHost}/`),
+    // On this machine, the store speaks as the platform does.
+    url: overTls(`${scheme}//${keys.cosHost}/`),
     method: 'POST',
     data: form,
     // However long the line takes.
@@ -61,9 +62,9 @@ function wishKey(name: string, teamId: string): string {
   return `/vq/${teamId}/${randomInt(100_000, 1_000_000)}.${extension}`
 }
 
-const isThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1)(?=[:/]|$)/
+const isThisMachine = /^(https?:)?\/\/(localhost|127\.0\.0\.1)(?=[:/]|$)/i
 
 /** Files only travel encrypted, except to a server on the same machine. */
 function overTls(address: string): string {
-  return address.replace(/^https?:/, isThisMachine.test(address) ? 'http:' : 'https:')
+  return isThisMachine.test(address) ? address : address.replace(/^(https?:)?\/\//i, 'https://')
 }

@@ -66,6 +66,8 @@ import { worksheetRoutes } from './worksheets/worksheets.ts'
 export interface PlatformOptions {
   /** The data file; without one, everything is forgotten at the end. */
   database?: string
+  /** What the site is called. */
+  name?: string
   now?: () => Date
   deliver?: (message: OneTimeCode) => void
   /** Fills a platform that has no data yet. */
@@ -128,12 +130,14 @@ const signedInRoutes = {
 
 export function createPlatform({
   database,
+  name,
   now = () => new Date(),
   deliver = () => {},
   seed = () => {},
 }: PlatformOptions = {}) {
   const delivered: OneTimeCode[] = []
   const services = {
+    name,
     now,
     onSaved: startProcesses,
     onReachable: tellOfInvitations,
@@ -161,7 +165,6 @@ export function createPlatform({
   return {
     app: createApp(platform),
     control: createControl(platform, delivered),
-    copyTo: (file: string) => db.copyTo(file),
     close: () => db.close(),
   }
 }

@@ -1,19 +1,15 @@
-import { existsSync, mkdirSync } from 'node:fs'
-import { dirname } from 'node:path'
+import { existsSync } from 'node:fs'
 import { serve } from '@hono/node-server'
 import { createPlatform } from './app.ts'
+import { makeFile } from './base/dataFile.ts'
 import { holdAlone } from './base/holdAlone.ts'
 import { accountTable } from './demo/accountTable.ts'
 import { seedDemo } from './demo/seed.ts'
-import { builtApp, dataFile, endWith, readPort } from './settings.ts'
+import { appName, builtApp, dataFile, endWith, readPort } from './settings.ts'
 import { webAppRoutes } from './site/webApp.ts'
 
 const port = readPort()
-if (!(await holdAlone(dataFile, copyData))) {
-  endWith(`Another server works with ${dataFile}. Set DATA_FILE to start one with data of its own.`)
-}
-
-const { app, copyTo, close } = openPlatform()
+const { app, close } = await openPlatform()
 if (existsSync(builtApp)) app.route('/', webAppRoutes(builtApp))
 
 const server = serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () => {
@@ -30,30 +26,27 @@ server.on('error', (error: NodeJS.ErrnoException) => {
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => {
     server.close()
-    close()
+    try {
+      close()
+    } catch (error) {
+      console.error((error as Error).message)
+    }
     process.exit()
   })
 }
 
-function openPlatform() {
+async function openPlatform() {
   try {
-    mkdirSync(dirname(dataFile), { recursive: true })
+    const database = makeFile(dataFile)
+    if (!(await holdAlone(database)))
+      endWith(`Another server works with ${dataFile}. Set DATA_FILE to start one with data of its own.`)
     return createPlatform({
-      database: dataFile,
+      database,
+      name: appName,
       seed: seedDemo,
       deliver: ({ address, code }) => console.log(`To ${address}: your verification code is ${code}`),
     })
   } catch (error) {
     return endWith(`The data file ${dataFile} can't be opened: ${(error as Error).message}`)
-  }
-}
-
-/** For `npm run backup`. Answers with what went wrong. */
-function copyData(file: string): string {
-  try {
-    if (file) copyTo(file)
-    return ''
-  } catch (error) {
-    return (error as Error).message
   }
 }

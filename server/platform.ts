@@ -11,6 +11,8 @@ export interface OneTimeCode {
 /** What every route works with. */
 export interface Platform {
   db: Database
+  /** What the site is called; without one, as the demo is. */
+  name?: string
   now(): Date
   /** Brings a one-time code to its reader, as a mail or a text message would. */
   deliver(message: OneTimeCode): void

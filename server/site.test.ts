@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { createPlatform } from './app.ts'
-import { openData } from './base/dataFile.ts'
+import { makeFile, openData } from './base/dataFile.ts'
 import { Database } from './base/database.ts'
 import { startDemo } from './testClient.ts'
 
@@ -14,7 +14,7 @@ beforeEach(() => {
 afterEach(() => rmSync(folder, { recursive: true }))
 
 it('keeps its data over a restart, and puts data of another version aside', () => {
-  const file = join(folder, 'data.sqlite')
+  const file = makeFile(join(folder, 'data.sqlite'))
   const schema = 'CREATE TABLE notes (text TEXT);'
   const texts = (db: Database) => {
     const rows = db.all<{ text: string }>('SELECT text FROM notes')

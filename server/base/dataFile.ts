@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
-import { existsSync, renameSync, rmSync } from 'node:fs'
+import { closeSync, existsSync, mkdirSync, openSync, realpathSync, renameSync, rmSync } from 'node:fs'
+import { dirname } from 'node:path'
 import { Database } from './database.ts'
 
 /** Opens the platform's data. When there is none yet, `fill` gets a database with empty tables, and all of it or nothing stays. */
@@ -21,26 +22,26 @@ export function openData(schema: string, file: string | undefined, fill: (db: Da
 /** Only what defines the tables tells one version from another. */
 const withoutRemarks = (schema: string) => schema.replace(/--.*/g, '').replace(/\s+/g, ' ').trim()
 
-/** Copies a file that no server works with. The log beside it is read, too: a killed server may have left changes there. */
-export function copyData(file: string, copy: string): void {
-  unlock(file)
-  const db = new Database(file)
-  db.copyTo(copy)
-  db.close()
+/**
+ * Gives the file's own path, whatever links lead to it, and makes it where there is none yet. What SQLite writes beside a
+ * file must be found again by whoever opens it on another way.
+ */
+export function makeFile(path: string): string {
+  mkdirSync(dirname(path), { recursive: true })
+  closeSync(openSync(path, 'a'))
+  return realpathSync(path)
 }
-
-/** The lock is left behind by a server that was killed while it wrote. */
-const unlock = (file: string) => rmSync(`${file}.lock`, { recursive: true, force: true })
 
 /** A file with tables of another version is put aside: the platform starts afresh and nothing is lost. */
 function makeReady(file: string, version: number): void {
-  unlock(file)
+  // The lock is left behind by a server that was killed while it wrote.
+  rmSync(`${file}.lock`, { recursive: true, force: true })
   if (!existsSync(file)) return
 
   const db = new Database(file)
-  const isCurrent = db.version === version
+  const isFree = db.version === version || !db.count('SELECT name FROM sqlite_schema')
   db.close()
-  if (isCurrent) return
+  if (isFree) return
   const kept = findFreeName(`${file}.old`)
   renameSync(file, kept)
   console.log(`The data file was made by another version. It is kept as ${kept}.`)

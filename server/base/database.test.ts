@@ -37,3 +37,18 @@ it('keeps what it read until something changes that it may follow from, or is un
   expect(countRoles()).toBe(1)
   db.close()
 })
+
+it('says that no room is left, and goes on with what was stored', () => {
+  const db = new Database()
+  db.execute('CREATE TABLE roles (id TEXT); PRAGMA max_page_count = 10')
+  const countRoles = () => db.keep('roles', () => db.count('SELECT * FROM roles'))
+  const write = () =>
+    db.transaction(() => {
+      db.insert('roles', { id: 'one' })
+      expect(countRoles()).toBe(1)
+      db.insert('roles', { id: 'x'.repeat(100_000) })
+    })
+  expect(write).toThrow('full')
+  expect(countRoles()).toBe(0)
+  db.close()
+})

@@ -1,3 +1,4 @@
+import { rmSync, writeFileSync } from 'node:fs'
 import { chunk } from 'es-toolkit'
 import sqlite from 'node-sqlite3-wasm'
 import type { BindValues } from 'node-sqlite3-wasm'
@@ -35,15 +36,17 @@ const everydayTables = new Set([
 /** SQLite with typed rows. Columns are named as the fields that callers read. */
 export class Database {
   readonly #connection: sqlite.Database
+  readonly #file?: string
   readonly #statements = new Map<string, sqlite.Statement>()
   readonly #kept = new Map<string, unknown>()
 
   /** Without a file the data lives in memory. */
   constructor(file?: string) {
     this.#connection = new sqlite.Database(file)
+    this.#file = file
     // Only one server works with a file, so it needn't be locked and unlocked for each query. What was confirmed has
     // reached the disk: with a write-ahead log that takes half a millisecond, without one ten.
-    this.#connection.exec(
+    this.#execute(
       'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON',
     )
     this.#connection.function('fold', (text) => foldText(String(text ?? '')), { deterministic: true })
@@ -62,8 +65,34 @@ export class Database {
     } catch (error) {
       // It can't be used again.
       this.#statements.delete(sql)
-      statement.finalize()
-      throw error
+      try {
+        statement.finalize()
+      } catch {
+        // It only repeats what went wrong.
+      }
+      throw this.#explain(error)
+    }
+  }
+
+  #execute(script: string): void {
+    try {
+      this.#connection.exec(script)
+    } catch (error) {
+      throw this.#explain(error)
+    }
+  }
+
+  /** SQLite says no more than that it couldn't write. The system says why: the disk may be full. */
+  #explain(error: unknown): unknown {
+    if (!this.#file || !String(error).includes('disk I/O error')) return error
+    const trial = `${this.#file}.trial`
+    try {
+      writeFileSync(trial, new Uint8Array(100_000))
+      return error
+    } catch (reason) {
+      return reason
+    } finally {
+      rmSync(trial, { force: true })
     }
   }
 
@@ -145,7 +174,7 @@ export class Database {
 
   execute(script: string): void {
     this.#kept.clear()
-    this.#connection.exec(script)
+    this.#execute(script)
   }
 
   /** A number that the file keeps for whoever opens it. */
@@ -154,33 +183,32 @@ export class Database {
   }
 
   set version(version: number) {
-    this.#connection.exec(`PRAGMA user_version = ${version}`)
+    this.#execute(`PRAGMA user_version = ${version}`)
   }
 
   /** All of it or nothing. Inside another transaction it belongs to that one. */
   transaction<Result>(work: () => Result): Result {
     if (this.#connection.inTransaction) return work()
-    this.#connection.exec('BEGIN')
+    this.#execute('BEGIN')
     try {
       const result = work()
-      this.#connection.exec('COMMIT')
+      this.#execute('COMMIT')
       return result
     } catch (error) {
-      this.#connection.exec('ROLLBACK')
       this.#kept.clear()
+      // Where there was no room to write, SQLite has taken everything back already.
+      if (this.#connection.inTransaction) this.#execute('ROLLBACK')
       throw error
     }
   }
 
-  /** Writes all of it into a new file, as it stands between two requests. */
-  copyTo(file: string): void {
-    this.run('VACUUM INTO ?', [file])
-  }
-
-  /** Leaves one file behind, which can be copied and opened by others. */
+  /** Leaves one file behind, which can be copied and opened by others. Without room for that, the log stays beside it. */
   close(): void {
     this.#forgetStatements()
-    this.#connection.exec('PRAGMA journal_mode = DELETE')
-    this.#connection.close()
+    try {
+      this.#execute('PRAGMA journal_mode = DELETE')
+    } finally {
+      this.#connection.close()
+    }
   }
 }

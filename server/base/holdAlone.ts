@@ -1,52 +1,85 @@
 import { createHash } from 'node:crypto'
-import { rmSync } from 'node:fs'
-import { connect, createServer } from 'node:net'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { text } from 'node:stream/consumers'
+import { readdirSync, rmSync } from 'node:fs'
+import { connect, createServer, type Server } from 'node:net'
+import { basename, dirname, join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
+import { newId } from './ids.ts'
 
 /**
- * Holds a file for this process alone, until it ends in whatever way. False when another one holds it. The system
- * itself closes the socket of a process that was killed, so nothing is left to be cleared away by hand.
- *
- * Other processes can ask the one that holds the file to do something with it.
+ * Holds a file for this process alone, until it ends in whatever way. False when another one holds it. The path must be
+ * the file's own, not that of a link to it.
  */
-export async function holdAlone(
-  file: string,
-  answer: (question: string) => string = () => '',
-): Promise<boolean> {
-  const address = addressOf(file)
-  if (await listen(address, answer)) return true
-  if ((await askHolder(file, '')) !== undefined) return false
-  rmSync(address, { force: true })
-  return listen(address, answer)
+export async function holdAlone(file: string): Promise<boolean> {
+  if (process.platform === 'win32') return holdByName(file)
+  // Of several that start at the same moment, each may see another one and step back.
+  for (let attempt = 0; attempt < 4; attempt++) {
+    if (await holdBeside(file)) return true
+    await setTimeout(200 * Math.random())
+  }
+  return false
 }
 
-/** Undefined when no process holds the file. */
-export function askHolder(file: string, question: string): Promise<string | undefined> {
-  return new Promise((resolve) => {
-    const socket = connect(addressOf(file), () => {
-      socket.end(question)
-      resolve(text(socket))
-    })
-    socket.once('error', () => resolve(undefined))
+/**
+ * Whoever wants the file opens a socket of its own beside it, and only then looks for those of others: so two can't miss
+ * each other. The system closes the socket of a process that was killed. Its name stays, but nobody answers there.
+ */
+async function holdBeside(file: string): Promise<boolean> {
+  const folder = dirname(file)
+  const start = `${basename(file)}.held-`
+  const own = start + newId()
+  const remove = (name: string) => rmSync(join(folder, name), { force: true })
+
+  const server = await inFolder(folder, () => listen(own))
+  for (const name of readdirSync(folder)) {
+    if (!name.startsWith(start) || name === own) continue
+    if (await inFolder(folder, () => answers(name))) {
+      server.close()
+      remove(own)
+      return false
+    }
+    remove(name)
+  }
+  process.once('exit', () => remove(own))
+  return true
+}
+
+/** Addresses of sockets must be short, so they are given without their folder. */
+function inFolder<Result>(folder: string, work: () => Result): Result {
+  const former = process.cwd()
+  process.chdir(folder)
+  try {
+    return work()
+  } finally {
+    process.chdir(former)
+  }
+}
+
+function listen(address: string): Promise<Server> {
+  return new Promise((resolve, reject) => {
+    const server = createServer((socket) => socket.destroy())
+    server.once('error', reject)
+    server.listen(address, () => resolve(server)).unref()
   })
 }
 
-function addressOf(file: string): string {
-  const name = `data-${createHash('sha256').update(file).digest('hex').slice(0, 16)}`
-  return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`)
+function answers(address: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const socket = connect(address, () => {
+      socket.destroy()
+      resolve(true)
+    })
+    // Who may not ask, or has to wait, has found somebody all the same.
+    socket.once('error', ({ code = '' }: NodeJS.ErrnoException) =>
+      resolve(!['ECONNREFUSED', 'ENOENT'].includes(code)),
+    )
+  })
 }
 
-function listen(address: string, answer: (question: string) => string): Promise<boolean> {
-  return new Promise((resolve) => {
-    const server = createServer({ allowHalfOpen: true }, (socket) => {
-      text(socket).then(
-        (question) => socket.end(answer(question)),
-        () => socket.destroy(),
-      )
-    })
-    server.once('error', () => resolve(false))
-    server.listen(address, () => resolve(true)).unref()
-  })
+/** There, a name belongs to one process, and goes with it. */
+function holdByName(file: string): Promise<boolean> {
+  const name = createHash('sha256').update(file).digest('hex')
+  return listen(`\\\\.\\pipe\\${name}`).then(
+    () => true,
+    () => false,
+  )
 }

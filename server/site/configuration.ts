@@ -1,14 +1,14 @@
 import { Hono } from 'hono'
 import { inEveryLanguage, type SiteConfiguration } from '../../src/config/siteConfigurationType.ts'
+import type { Platform } from '../platform.ts'
 import { logo } from './logo.ts'
 import { siteAddress } from './siteAddress.ts'
 
-const title = 'Tavly VIRU'
-const chineseTitle = 'Orvel'
+const titles = { ...inEveryLanguage('Tavly VIRU'), 'zh-HK': 'Orvel', 'zh-CN': 'Orvel' }
 const company = 'Tavly'
 
 /** The site tells its clients where its endpoints are: at the address under which they found it. */
-export function siteRoutes() {
+export function siteRoutes({ name }: Platform) {
   const routes = new Hono()
 
   routes.get('/site-config.json', (c) => {
@@ -17,7 +17,7 @@ export function siteRoutes() {
       endpoint: { default: origin, auth: origin },
       deployment: { private: false },
       theme: { appLogo: `${origin}/site-logo.svg` },
-      siteTitle: { ...inEveryLanguage(title), 'zh-HK': chineseTitle, 'zh-CN': chineseTitle },
+      siteTitle: name ? inEveryLanguage(name) : titles,
       corporateName: inEveryLanguage(company),
     })
   })

@@ -2,7 +2,7 @@ import { setTimeout } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { emailOf, password, type PersonId } from '../server/demo/people.ts'
-import { button, captchaTask, signInOn, solveCaptcha, top, useApp } from './support.ts'
+import { button, captchaTask, solveCaptcha, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -321,7 +321,12 @@ test('whoever moves the app to a site at another address is a stranger there, an
   await top(page).getByRole('heading', { name: 'Password Login' }).waitFor()
   expect(await storage(page)).not.toMatch(/grace|accessToken/)
 
-  await signInOn(page, 'grace')
+  // The captcha, too, is that of the new site.
+  await page.route(`${app.address}/captcha/**`, (route) => route.abort())
+  await button(page, 'Quick login with phone number').click()
+  await top(page).getByPlaceholder('Phone Number').fill('61234501')
+  await top(page).getByText('I have read and agree to').click()
+  await confirmByCode(page)
   await button(page, 'Harbour Trading').click()
   await page.waitForURL(/workbench\/home/)
   await page.goto(`${app.address}/m/pages/teams/add-department`)

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
-import { defaults } from '../src/config/defaults.ts'
+import { readSettings } from '../src/config/buildSettings.ts'
 
 /** Where each page stands, and which window it tells that the task is solved. */
 const listeners = { 'hybrid/html/tCaptcha.html': 'parent', 'static/html/tCaptchaH5.html': 'top' }
@@ -11,11 +11,12 @@ const listeners = { 'hybrid/html/tCaptcha.html': 'parent', 'static/html/tCaptcha
  */
 export function captchaPages(): Plugin {
   let base = ''
-  let settings = defaults
+  let settings = readSettings({})
 
   function write(listener: string): string {
     const values = {
-      script: settings.VITE_CAPTCHA_SCRIPT || `${settings.VITE_ENDPOINT_AUTH}/captcha/service.js`,
+      script: settings.VITE_CAPTCHA_SCRIPT,
+      server: settings.VITE_ENDPOINT_AUTH,
       constructor: settings.VITE_CAPTCHA_CONSTRUCTOR,
       appId: settings.VITE_CAPTCHA_APP_ID,
       formAppId: settings.VITE_CAPTCHA_FORM_APP_ID,
@@ -30,7 +31,7 @@ export function captchaPages(): Plugin {
     name: 'captcha-pages',
     configResolved(config) {
       base = config.base
-      settings = { ...defaults, ...config.env }
+      settings = readSettings(config.env)
     },
 
     configureServer({ middlewares }) {

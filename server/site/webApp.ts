@@ -6,7 +6,7 @@ function describeFile(file: string, c: Context) {
   const isAsset = c.req.path.startsWith('/m/assets/')
   c.header('cache-control', isAsset ? 'public, max-age=31536000, immutable' : 'no-cache')
   // All else that the page may do, it says itself.
-  if (file.endsWith('.html')) c.header('content-security-policy', "frame-ancestors 'self'")
+  if (file.endsWith('index.html')) c.header('content-security-policy', "frame-ancestors 'self'")
 }
 
 /** Serves the built app under "/m/". */

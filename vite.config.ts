@@ -12,10 +12,16 @@ import { nameApp } from './scripts/nameApp.ts'
 import { preloadStart } from './scripts/preloadStart.ts'
 import { scriptGroups } from './scripts/scriptGroups.ts'
 
+// Tests try the app as it comes, whatever it is built with here.
+const isTest = process.env.VITEST !== undefined
+const settings = Object.keys(process.env).filter((name) => name.startsWith('VITE_'))
+if (isTest) for (const name of settings) delete process.env[name]
+
 const localServer = process.env.VITE_LOCAL_SERVER ?? 'http://127.0.0.1:4100'
 
 export default defineConfig({
   base: '/m/',
+  envDir: isTest ? false : undefined,
   plugins: [
     vue(),
     captchaPages(),

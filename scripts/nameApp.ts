@@ -2,7 +2,7 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { escape } from 'es-toolkit'
 import type { Plugin } from 'vite'
-import { defaults } from '../src/config/defaults.ts'
+import { readSettings } from '../src/config/buildSettings.ts'
 
 /** Writes the app's name where it is read before the app runs: in the page's title, and under its icon on a home screen. */
 export function nameApp(): Plugin {
@@ -10,7 +10,7 @@ export function nameApp(): Plugin {
   return {
     name: 'name-app',
     configResolved({ env }) {
-      name = env.VITE_APP_NAME || defaults.VITE_APP_NAME
+      name = readSettings(env).VITE_APP_NAME
     },
     transformIndexHtml: { order: 'pre', handler: (html) => html.replace('%APP_NAME%', () => escape(name)) },
     async writeBundle({ dir = '' }) {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { build, type Plugin, type Rolldown } from 'vite'
+import { build, type Plugin, type ResolvedConfig, type Rolldown } from 'vite'
 import type { Start } from '../src/ahead/script.ts'
 
 type Bundle = Rolldown.OutputBundle
@@ -9,16 +9,16 @@ const source = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.
 
 /** Writes `src/ahead` into the page, and tells it what the build has made. */
 export function preloadStart(): Plugin {
-  let base = ''
+  let config: ResolvedConfig
   return {
     name: 'preload-start',
     apply: 'build',
-    configResolved: (config) => void (base = config.base),
+    configResolved: (resolved) => void (config = resolved),
     transformIndexHtml: {
       order: 'post',
       async handler(html, { bundle }) {
-        const start = JSON.stringify(describeStart(base, bundle!))
-        const script = `<script>${await bundleAhead(base)};askAhead(${start})</script>\n    `
+        const start = JSON.stringify(describeStart(config.base, bundle!))
+        const script = `<script>${await bundleAhead(config)};askAhead(${start})</script>\n    `
         const [styles = ''] = html.match(/<link rel="stylesheet".*/) ?? []
         return (
           html
@@ -41,11 +41,12 @@ const readLogo = () =>
     '<svg aria-hidden="true"',
   )
 
-async function bundleAhead(base: string): Promise<string> {
+async function bundleAhead({ base, envDir }: ResolvedConfig): Promise<string> {
   const result = await build({
     configFile: false,
     logLevel: 'error',
     base,
+    envDir,
     resolve: { alias: { '@': source('') } },
     build: {
       write: false,

@@ -1,4 +1,5 @@
 import { acceptLanguages } from '@/api/client/acceptLanguages'
+import { readServer } from '@/config/serverAddress'
 import { keepAhead } from '@/platform/device/answersAhead'
 import { sendRequest, type HttpRequest } from '@/platform/device/http'
 import { findTimeZone } from '@/platform/device/timeZone'
@@ -14,7 +15,8 @@ export function askForData() {
   if (!localStorage.siteConfiguration && !localStorage.siteUrl) ask({ url: '/site-config.json' })
   const { path, query } = readAddress(currentAddress())
   const header = readHeader(query.appId)
-  const server = read('siteConfiguration').endpoint?.default ?? import.meta.env.VITE_ENDPOINT_DEFAULT
+  const builtIn = import.meta.env.VITE_ENDPOINT_DEFAULT
+  const server = read('siteConfiguration').endpoint?.default ?? (builtIn && readServer(builtIn))
   if (!header || !server) return
   const questions = questionsOf(path, query)
   const askAll = () => {

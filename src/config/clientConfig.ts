@@ -1,9 +1,7 @@
 import { storage } from '@/platform'
-import { defaults } from './defaults'
+import { readChoices, readSettings, type ClientConfig } from './buildSettings'
 
-export type ClientConfig = typeof defaults
-
-export const clientConfig: Readonly<ClientConfig> = { ...defaults, ...import.meta.env }
+export const clientConfig: Readonly<ClientConfig> = readSettings(import.meta.env)
 
 /** "VITE_APP_MP" is no build setting: a host app leaves it in the device's storage. */
 export function getClientConfig(key: keyof ClientConfig | 'VITE_APP_MP'): string {
@@ -13,9 +11,4 @@ export function getClientConfig(key: keyof ClientConfig | 'VITE_APP_MP'): string
 }
 
 /** The choices of the hidden server switch. Without any there is no switch. */
-export function switchableServers(): { name: string; address: string }[] {
-  return [...clientConfig.VITE_SERVERS.matchAll(/([^,=]+)=(https?:[^,]+)/g)].map(([, name, address]) => ({
-    name: name!.trim(),
-    address: address!.trim(),
-  }))
-}
+export const switchableServers = () => readChoices(clientConfig.VITE_SERVERS)

@@ -7,7 +7,10 @@ export const defaults = {
   VITE_CLIENT_ID: 'itfdd-pm',
   VITE_LOCALE: 'zh-Hant',
 
-  /** The servers until a site says otherwise; empty for the one that the app itself came from. */
+  /**
+   * The servers until a site says otherwise; empty for the one that the app itself came from. People sign in at the second,
+   * if it is named.
+   */
   VITE_ENDPOINT_DEFAULT: '',
   VITE_ENDPOINT_AUTH: '',
   /** Where links to records lead when they are opened outside the app. */

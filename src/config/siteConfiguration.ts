@@ -5,6 +5,7 @@ import type { AppLocale } from '@/core/context'
 import { getAppLocale } from '@/locales'
 import { sendRequest, storage } from '@/platform'
 import { clientConfig } from './clientConfig'
+import { readServer } from './serverAddress'
 
 const siteUrlKey = 'siteUrl'
 const configurationKey = 'siteConfiguration'
@@ -103,8 +104,8 @@ function readConfiguration(value: unknown): SiteConfiguration {
   const given = value as Partial<SiteConfiguration> | undefined
   return {
     endpoint: {
-      default: readEndpoint(given?.endpoint?.default),
-      auth: readEndpoint(given?.endpoint?.auth),
+      default: readServer(given?.endpoint?.default),
+      auth: readServer(given?.endpoint?.auth),
     },
     deployment: { private: given?.deployment?.private === true },
     theme: { ...builtIn.theme, ...given?.theme },
@@ -120,10 +121,4 @@ function readTexts(
 ) {
   const { default: text, ...languages } = { ...given }
   return { ...(text ? inEveryLanguage(text) : own), ...pickBy(languages, Boolean) }
-}
-
-function readEndpoint(address: unknown): string {
-  if (typeof address !== 'string' || !/^https?:\/\//i.test(address))
-    throw new Error('The site names no server')
-  return address.replace(/\/+$/, '')
 }

@@ -1,7 +1,7 @@
 import type { ActionWriteRule, WorksheetAction } from '../../src/core/actions/index.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { findLinked, type StoredRecord } from '../records/table.ts'
-import { mayTouch, mayWriteField } from '../worksheets/rights.ts'
+import { mayReadField, mayTouch, mayWriteField } from '../worksheets/rights.ts'
 
 /**
  * Whether somebody may save what an action lets them fill in: all that it demands, and something of what it asks for. They
@@ -34,6 +34,8 @@ export function canFillIn(desk: RecordDesk, action: WorksheetAction, record: Sto
     return Boolean(mayLink) && catalogue.mayAddTo(target) && isEnough
   }
   if (!relationId) return mayChange && isEnough
+  // Whoever can't see the link can't tell which record they would fill in.
+  if (!mayReadField(rights, relationId)) return false
   const [linked] = findLinked(db, target.id, record.fields[relationId])
   // Where nothing is linked yet, the client says so.
   return isEnough && (linked ? mayTouch(limits.edit, catalogue.userId, linked) : limits.edit !== 'NONE')

@@ -1,6 +1,7 @@
 import { isProcessOff, type WorksheetAction } from '@/core/actions'
 import type { Component } from '@/core/fields'
 import { linksOf } from '../form/savedRows'
+import { findLimits } from '../form/fieldPermissions'
 import type { FormStore } from '../form/formStore'
 import { t } from '@/locales'
 import { phrase } from '@/utils/phrase'
@@ -36,13 +37,19 @@ export function findTarget(
 }
 
 /** Why an action can't be begun on the shown record; "" when it can. */
-export function describeObstacle(action: WorksheetAction, { fields, savedValues }: ShownRecord): string {
+export function describeObstacle(action: WorksheetAction, form: FormStore): string {
+  const { fields, savedValues, worksheet } = form
   const { relationComponentId, writeRelationComponentId } = action
   const field = fields.find(({ id }) => id === (relationComponentId || writeRelationComponentId))
   if (!field || (relationComponentId && writeRelationComponentId)) return ''
   const name = `“${field.name}”`
   const isLinked = linksOf(savedValues[field.id]).length > 0
-  if (relationComponentId) return isLinked ? '' : phrase(name, t('uniApp.specifiedContent.checkTip1'))
+  if (relationComponentId) {
+    if (isLinked) return ''
+    // A link that is kept back from the user looks empty, too.
+    const isKeptBack = findLimits(worksheet.worksheetPermission, form).get(field.id)?.readFlag === false
+    return isKeptBack ? t('codeMessage.accessDenied') : phrase(name, t('uniApp.specifiedContent.checkTip1'))
+  }
   const isFull = isLinked && field.referenceRecordType !== 'MULTIPLE'
   return isFull ? phrase(name, t('uniApp.specifiedContent.checkTip2')) : ''
 }

@@ -1,6 +1,7 @@
 import type { Worksheet } from '@/api/types/worksheets'
 import type { ActionWriteRule } from '@/core/actions'
-import { isType, type Component } from '@/core/fields'
+import type { FilterEntry, FilterValue } from '@/core/conditions/types'
+import { isType, type Component, type DefaultValueSetting } from '@/core/fields'
 
 /** A worksheet as an action shows it: each field that it names as the action says, whatever the view hides. */
 export function withRules(worksheet: Worksheet, rules: readonly ActionWriteRule[]): Worksheet {
@@ -22,16 +23,17 @@ function applyRule(field: Component, { type, value }: ActionWriteRule): Componen
     editable: type !== 'READABLE',
     required: type === 'REQUIRED',
   }
-  const texts = (value?.value ?? []).map((entry) => ('text' in entry ? entry.text : undefined))
-  if (isType(field, 'SINGLE_SELECT', 'MULTIPLE_SELECT')) {
-    const options = field.extra?.options?.map((option) => ({
-      ...option,
-      defaultFlag: texts.includes(option.key),
-    }))
-    return { ...field, ...flags, extra: { ...field.extra, options } }
-  }
-  if (!value) return { ...field, ...flags }
-  const isText = field.type === 'TEXT' && texts.length > 0
-  const defaultValue = isText ? { type: 'CUSTOM', custom: String(texts[0]) } : value
-  return { ...field, ...flags, defaultValue: defaultValue as Component['defaultValue'] }
+  const defaultValue = value ? toDefaultValue(field, value) : field.defaultValue
+  if (!isType(field, 'SINGLE_SELECT', 'MULTIPLE_SELECT')) return { ...field, ...flags, defaultValue }
+  // Nothing is chosen to begin with but what the action says.
+  const options = field.extra?.options?.map((option) => ({ ...option, defaultFlag: false }))
+  return { ...field, ...flags, defaultValue, extra: { ...field.extra, options } }
+}
+
+function toDefaultValue(field: Component, value: FilterValue): DefaultValueSetting {
+  const text = (value.value?.[0] as FilterEntry | undefined)?.text
+  if (field.type === 'TEXT' && text) return { type: 'CUSTOM', custom: String(text) }
+  // A template, whether or not it lists the fields that it names.
+  const kind = value.custom ? { type: 'CUSTOM', extra: [] } : { type: 'STATIC' }
+  return { ...kind, ...value } as DefaultValueSetting
 }

@@ -1,9 +1,11 @@
-import { isEqual, omit, pick } from 'es-toolkit'
+import { isEqual, omit, pick, pickBy } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
 import type { Worksheet, WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import type { ActionWriteRule, WorksheetAction } from '@/core/actions'
-import type { FieldValues } from '@/core/fields'
+import { withSystemFields } from '@/core/defaults/calculation'
+import { hasValue, type FieldValues } from '@/core/fields'
+import { coreContext } from '@/locales'
 import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { showWork } from '../common/showWork'
@@ -13,7 +15,7 @@ import { followLinks } from '../record/followLinks'
 import { followOthers } from '../record/followOthers'
 import { linkToMain } from '../record/linkToMain'
 import { findLimits, mayWrite } from '../form/fieldPermissions'
-import type { FormSetup } from '../form/formSetup'
+import type { FormSetup, MainRecord } from '../form/formSetup'
 import { useKeptTyping } from '../form/keptTyping'
 import { createFormStore, type FormStore } from '../form/formStore'
 import { useNewOptions } from '../record/useNewOptions'
@@ -22,6 +24,7 @@ import { isReady } from '../record/useSubmitForm'
 import { useLoader } from '../useLoader'
 import type { ActionTarget } from './actionTarget'
 import { withRules } from './assignedFields'
+import { takeFromPage } from './takeFromPage'
 
 /**
  * The worksheet may belong to another application than the page, where the user has another role. Its limits come with it, and
@@ -57,7 +60,8 @@ export function useActionForm(
     // The other fields stay there unseen, since some may be calculated from them.
     const shownIds = rules.map(({ componentId }) => componentId)
     const setup = { access, appId, role, worksheet: withRules(worksheet, rules), shownIds }
-    return record ? openSaved(setup, record, rules) : openNew(setup)
+    const begun = rules.filter(({ value }) => value).map(({ componentId }) => componentId)
+    return record ? openSaved(setup, record, begun) : openNew(setup, begun)
   })
 
   const takeTyping = useKeptTyping(() => form.value, `${actionId} ${shown.recordId} `)
@@ -79,12 +83,21 @@ export function useActionForm(
     )
   }
 
-  function openNew(setup: Omit<FormSetup, 'state'>) {
-    const { worksheetId, fields, savedValues } = shown
-    const { linkedBy } = target
-    const main = linkedBy ? { worksheetId, linkedBy, fields, values: savedValues } : undefined
+  /** The record on the page, as the one that is filled in may take something over from it. */
+  function readPage(): MainRecord {
+    const { worksheetId, savedValues } = shown
+    const own = new Map(shown.fields.map((field) => [field.id, field]))
+    const fields = [...withSystemFields({ registry: own, context: coreContext }).values()]
+    return { worksheetId, linkedBy: target.linkedBy, fields, values: savedValues }
+  }
+
+  async function openNew(setup: Omit<FormSetup, 'state'>, begun: readonly string[]) {
+    const main = readPage()
     const former = takeTyping()
-    const values = former?.savedValues ?? linkToMain(setup.worksheet, main)
+    const values = former?.savedValues ?? {
+      ...(target.linkedBy && linkToMain(setup.worksheet, main)),
+      ...(await takeFromPage(setup, main, begun)),
+    }
     const created = createFormStore({ ...setup, state: 'create', values, main, former })
     if (former) created.missAnswer(findSentFields(former))
     else void created.fillDefaults()
@@ -95,16 +108,21 @@ export function useActionForm(
   async function openSaved(
     setup: Omit<FormSetup, 'state'>,
     { id: recordId, rowId, fields }: WorksheetRecord,
-    rules: readonly ActionWriteRule[],
+    begun: readonly string[],
   ) {
     const former = form.value ?? takeTyping(recordId)
     const saved = createFormStore({ ...setup, state: 'edit', recordId, values: { ...fields, rowId }, former })
     if (former) return saved
-    const begun = rules.filter(({ value }) => value).map(({ componentId }) => componentId)
     if (begun.length) {
-      const blank = createFormStore({ ...setup, state: 'create', values: omit(saved.values, begun) })
+      const isOnPage = recordId === shown.recordId
+      const main = isOnPage ? undefined : readPage()
+      const taken = main && (await takeFromPage(setup, main, begun))
+      const values = { ...omit(saved.values, begun), ...taken }
+      const blank = createFormStore({ ...setup, state: 'create', values, main })
       await blank.fillDefaults()
-      for (const [id, value] of Object.entries(pick(blank.values, begun))) saved.setValue(id, value, 'user')
+      // What the action has no value for stays as it is.
+      const filled = pickBy(pick(blank.values, begun), hasValue)
+      for (const [id, value] of Object.entries(filled)) saved.setValue(id, value, 'user')
       await saved.settled()
       begunValues = { ...saved.values }
     }

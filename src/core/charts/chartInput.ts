@@ -15,31 +15,52 @@ export interface NamedSeries {
 export interface ChartInput {
   report: ReportModel
   categories: string[]
+  /** They are periods, the latest last. */
+  isTimeline: boolean
   series: NamedSeries[]
   markLines: MarkLine[]
 }
 
-export function createChartInput(
-  { map, valueMap, report }: ReportData & { map: ChartSeries[] },
+/** What the categories and the series of a report are called. */
+export function createNaming(
+  { valueMap, report }: Pick<ReportData, 'valueMap' | 'report'>,
   translate: Translate,
-  textColor?: string,
-): ChartInput {
-  const nameOf = (fieldId: string | undefined, key: string) => {
-    const names = valueMap?.[fieldId ?? '']
+) {
+  const nameOf = (fieldId: string, key: string) => {
+    const names = valueMap?.[fieldId]
     const name = names ? names[key] : key
     // A chart gives a name one line.
     return name?.replace(/\s+/g, ' ') || translate('e.worksheetChart.null')
   }
   return {
+    nameCategory: (x: string) => nameOf(report.axesX.componentId, x),
+    nameSeries: (key: string) => (report.group ? nameOf(report.group.componentId, key) : key),
+  }
+}
+
+export function createChartInput(
+  data: ReportData & { map: ChartSeries[] },
+  translate: Translate,
+  textColor?: string,
+): ChartInput {
+  const { map, report } = data
+  const { nameCategory, nameSeries } = createNaming(data, translate)
+  const keys = (map[0]?.value ?? []).map(({ x }) => x)
+  return {
     report,
-    categories: (map[0]?.value ?? []).map(({ x }) => nameOf(report.axesX.componentId, x)),
+    categories: keys.map(nameCategory),
+    isTimeline: isTimeline(keys.filter(Boolean)),
     series: map.map(({ key, value, dot }) => ({
-      text: report.group ? nameOf(report.group.componentId, key) : key,
+      text: nameSeries(key),
       values: value.map(({ v }) => (isBlank(v) && v !== 0 ? '' : formatDecimals(Number(v), dot))),
     })),
     markLines: getAuxiliaryLines(report, map, textColor),
   }
 }
+
+/** Such as "2024", "2024-05" and "2024-05-06 09". Records without a date come last. */
+const isTimeline = (keys: readonly string[]) =>
+  keys.every((key, place) => /^\d{4}(-\d\d|$)/.test(key) && (!place || keys[place - 1]! < key))
 
 /** A figure where it stands alone, such as in the box that a tap opens. */
 export const describeValue = (value: string, { displaySetUp }: ReportModel) =>

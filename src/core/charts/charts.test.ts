@@ -200,13 +200,35 @@ test('only horizontal bars are stacked', () => {
   expect([stackOf('HORIZONTAL_BAR'), stackOf('BAR')]).toEqual(['Ad', undefined])
 })
 
-test('a scale of whole numbers says each only once', () => {
+/** What stands in a drawn chart, as wide as on a phone. */
+function draw(report: Partial<ReportModel>, ...points: [x: string, v: number | null][]) {
   const chart = init(null, null, { renderer: 'svg', ssr: true, width: 308, height: 270 })
-  const displaySetUp = new ReportDisplaySetUp({ dot: 0 })
-  chart.setOption(texts({ type: 'BAR', displaySetUp }, [series('s', ['a', 1])]).option)
-  const numbers = [...chart.renderToSVGString().matchAll(/>(\d+)</g)].map(([, number]) => number)
-  expect(numbers).toEqual(['0', '1'])
+  chart.setOption(texts(report, [series('s', ...points)]).option)
+  const drawn = [...chart.renderToSVGString().matchAll(/>([^<>]+)<\/text>/g)].map(([, text]) => text)
   chart.dispose()
+  return drawn
+}
+
+test('a scale of whole numbers says each only once', () => {
+  const displaySetUp = new ReportDisplaySetUp({ dot: 0 })
+  expect(draw({ type: 'BAR', displaySetUp }, ['a', 1])).toEqual(['0', '1', 'a'])
+})
+
+test.each(['BAR', 'LINE'] as const)('the scale of a %s chart reaches up to a goal', (type) => {
+  const value = { type: 'STATIC' as const, value: [{ text: '95' }] }
+  const goal = { enableFlag: true, name: 'Goal', showContents: ['NAME'], componentValue: value }
+  const displaySetUp = new ReportDisplaySetUp({ dot: 0, auxiliaryLines: [goal] })
+  expect(draw({ type, displaySetUp }, ['a', 10], ['b', 12])).toEqual(expect.arrayContaining(['100', 'Goal']))
+})
+
+test('of many periods the latest are shown first, of many names the first', () => {
+  const count = 30
+  const firstShown = (nameOf: (place: number) => string) => {
+    const points = Array.from({ length: count }, (_, place): [string, number] => [nameOf(place), 1])
+    return texts({ type: 'BAR' }, [series('s', ...points, ['', 1])]).option.dataZoom[0].startValue
+  }
+  expect(firstShown((place) => `${2000 + place}-05`)).toBe(count + 1 - 12)
+  expect(firstShown((place) => `Name ${place}`)).toBe(0)
 })
 
 test.each([0, 1, 500])('%i categories can be drawn, whatever their names and figures', (count) => {

@@ -14,6 +14,6 @@ export const optionBuilders: Partial<Record<ReportType, (input: ChartInput) => E
   HORIZONTAL_BAR: GetHorizontalBarOption,
 }
 
-export { createChartInput, describeChart } from './chartInput.ts'
+export { createChartInput, createNaming, describeChart } from './chartInput.ts'
 export { formatMagnitude } from './figures.ts'
 export * from './reportModel.ts'

@@ -19,14 +19,22 @@ export function axisSeries(input: ChartInput, { values }: NamedSeries, place: nu
 
 /**
  * The designer's lines cross the whole chart, below its bars and figures, and their names stand above all. What is drawn for
- * one series lies in one layer, so both are series of their own without data.
+ * one series lies in one layer, so both are series of their own. Nobody sees their figures: the scale reaches as far as these.
  */
-export function auxiliarySeries({ markLines }: ChartInput) {
+export function auxiliarySeries({ markLines, categories }: ChartInput) {
   if (!markLines.length) return []
+  const heights = markLines
+    .flatMap(({ yAxis }) => (yAxis === '' ? [] : Number(yAxis)))
+    .filter(Number.isFinite)
+  const unseen = { type: 'line' as const, silent: true, symbol: 'none', lineStyle: { width: 0 } }
+  const reach = (height: number) => ({
+    ...unseen,
+    data: categories.map(() => (Number.isFinite(height) ? height : null)),
+  })
   const common = { silent: true, symbol: 'none', data: markLines }
   return [
-    { type: 'line' as const, markLine: { ...common, z: 1, label: { show: false } } },
-    { type: 'line' as const, markLine: { ...common, z: 9, lineStyle: { width: 0 } } },
+    { ...reach(Math.max(...heights)), markLine: { ...common, z: 1, label: { show: false } } },
+    { ...reach(Math.min(...heights)), markLine: { ...common, z: 9, lineStyle: { width: 0 } } },
   ]
 }
 

@@ -6,7 +6,7 @@ import {
   axisChartOptions,
   axisTitles,
   barWidth,
-  categoryAxis,
+  categoryAxisBelow,
   createGrid,
   createZoom,
   isPercentage,
@@ -31,7 +31,7 @@ export function GetBarOption(input: ChartInput): EChartsOption {
       }),
       ...auxiliarySeries(input),
     ],
-    xAxis: [categoryAxis(categories, titles.x, 80)],
+    xAxis: [categoryAxisBelow(categories, titles.x)],
     yAxis: [{ ...valueAxis(input, titles.y), ...valueRange(input), splitLine: splitLine(input) }],
   }
 }

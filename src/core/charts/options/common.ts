@@ -73,6 +73,21 @@ export const categoryAxis = (categories: string[], name: string, labelWidth: num
   axisLabel: { width: labelWidth, overflow: 'truncate' as const, hideOverlap: true },
 })
 
+/** Across a phone, so many letters fit below a chart. */
+const lettersBelow = 50
+
+/**
+ * The same below a chart. Where names are wider than their places, only some are written. The last one is always among them,
+ * and ends where its category stands: half of it would lie outside.
+ */
+export function categoryAxisBelow(categories: string[], name: string) {
+  const axis = categoryAxis(categories, name, 80)
+  const longest = Math.max(0, ...categories.map(({ length }) => length))
+  const isCrowded = longest * categories.length > lettersBelow
+  const lastLabel = isCrowded && { showMaxLabel: true, alignMaxLabel: 'right' as const }
+  return { ...axis, axisLabel: { ...axis.axisLabel, ...lastLabel } }
+}
+
 export const isPercentage = ({ report }: ChartInput) => report.displaySetUp.displayType === 'PERCENTAGE'
 
 export const valueAxis = (input: ChartInput, name: string) => ({
@@ -91,17 +106,22 @@ export const valueAxis = (input: ChartInput, name: string) => ({
 /** A single bar is still a bar, not a wall. */
 export const barWidth = { barMaxWidth: 56 }
 
-/** The slider that moves through many categories. */
-export function createZoom({ categories }: ChartInput, axis: 'xAxisIndex' | 'yAxisIndex', shown?: number) {
+/** The slider that moves through many categories. Of periods, the latest are shown first. */
+export function createZoom(
+  { categories, isTimeline }: ChartInput,
+  axis: 'xAxisIndex' | 'yAxisIndex',
+  shown = categories.length,
+) {
   if (categories.length <= mostCategories) return {}
+  const first = isTimeline ? categories.length - shown : 0
   const isAcross = axis === 'xAxisIndex'
   return {
     dataZoom: [
       {
         type: 'slider' as const,
         [axis]: 0,
-        startValue: 0,
-        endValue: shown ?? categories.length - 1,
+        startValue: first,
+        endValue: first + shown - 1,
         ...(isAcross ? { height: 20, bottom: 8 } : { width: 20, right: 8 }),
         showDetail: false,
         showDataShadow: false,

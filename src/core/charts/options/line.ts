@@ -4,7 +4,7 @@ import { auxiliarySeries, axisSeries } from './axisSeries.ts'
 import {
   axisChartOptions,
   axisTitles,
-  categoryAxis,
+  categoryAxisBelow,
   createGrid,
   createZoom,
   tooltipText,
@@ -39,15 +39,17 @@ export function GetLineOption(input: ChartInput): EChartsOption {
       }),
       ...auxiliarySeries(input),
     ],
-    xAxis: [categoryAxis(categories, titles.x, 80)],
+    xAxis: [categoryAxisBelow(categories, titles.x)],
     yAxis: [{ show: true, ...valueAxis(input, titles.y) }],
   }
 
   function describePoints(points: { dataIndex: number; seriesIndex: number }[]) {
     const [first] = points
     if (!first) return ''
-    const lines = points.map(({ seriesIndex, dataIndex }) => {
-      const { text = '', values = [] } = series[seriesIndex] ?? {}
+    // The designer's lines have no figures to tell.
+    const lines = points.flatMap(({ seriesIndex, dataIndex }) => {
+      const { text, values } = series[seriesIndex] ?? {}
+      if (!values) return []
       return `  ${text}：${describeValue(values[dataIndex] ?? '', report)}`
     })
     return tooltipText(categories[first.dataIndex] ?? '', ...lines)

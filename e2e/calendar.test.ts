@@ -92,13 +92,15 @@ describe('a month', () => {
     await expect.poll(() => isInReach(page, /Office renovation/)).toBe(true)
   })
 
-  test('gives who may not add records nothing to tap for it', async () => {
+  test('gives who may not add records nothing to tap for it, and everybody a way to the grid', async () => {
     const path =
       '/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=visits&viewId=visits-view-2'
     const page = await app.enter('chikeung', { path })
     await day(page, today.format('YYYY-MM-DD')).click()
     await top(page).getByText('(第1天，共1天)').waitFor()
     expect(await top(page).getByText('創建').count()).toBe(0)
+    await top(page).locator('.floating-button').click()
+    await top(page).getByRole('table').getByRole('row').nth(1).waitFor()
   })
 })
 

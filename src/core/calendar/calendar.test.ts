@@ -110,6 +110,8 @@ describe('the events of records', () => {
     [['2024-05-06 09:00', '2024-05-07 08:59'], may(6, '09:00'), may(7, '08:59'), { allDay: false }],
     [['2024-05-06', '2029-05-06'], may(6), '2029-05-06 00:00', { allDay: true }],
     [['2024-05-06T01:00:00.000Z'], may(6, '09:00'), may(6, '10:00'), {}],
+    // It takes nothing of the next day, which it says nothing about.
+    [['2024-05-06 23:00'], may(6, '23:00'), may(6, '23:59'), {}],
   ])('%j', ([start, end], expectedStart, expectedEnd, others) => {
     const [event] = createEvents([[start, end]]).events
     expect(event).toMatchObject({

@@ -71,7 +71,7 @@ function createEvent(
   { settings, components, appColor, unnamedRecord }: Surroundings,
 ): CalendarEvent {
   const isReversed = givenEnd !== undefined && givenEnd < start
-  const end = givenEnd === undefined || isReversed ? addMinutes(start, 60) : givenEnd
+  const end = givenEnd === undefined || isReversed ? findEnd(start) : givenEnd
   return {
     id,
     title: title || unnamedRecord,
@@ -81,6 +81,12 @@ function createEvent(
     allDay: minutesBetween(start, end) >= 24 * 60,
     color: getDateColor(settings, fields, components, appColor),
   }
+}
+
+/** Without an end of its own, an event takes an hour, and none of the next day. */
+function findEnd(start: string) {
+  const [end, lastMinute] = [addMinutes(start, 60), `${dateStringFrom(start)} 23:59`]
+  return end < lastMinute ? end : lastMinute
 }
 
 export const isOnDate = ({ time }: CalendarEvent, date: string) =>

@@ -1,16 +1,16 @@
 import type { Worksheet } from '@/api/types/worksheets'
-import { settingsOf, type FieldValues } from '@/core/fields'
+import type { FieldValues } from '@/core/fields'
 import { formatByDateGranularity } from '@/core/time'
 import { coreContext } from '@/locales'
 import type { RecordAccess } from '../access/recordAccess'
 import { useLoader } from '../useLoader'
-import { findLimits, mayWrite } from '../form/fieldPermissions'
 import type { MainRecord } from '../form/formSetup'
 import { createFormStore } from '../form/formStore'
 import { useKeptTyping } from '../form/keptTyping'
 import { findSentFields } from './createRecordOnce'
 import { fillNewRecord } from './fillNewRecord'
 import { linkToMain } from './linkToMain'
+import { findOpenDate } from './startDate'
 
 /** The day of a calendar that was tapped, and the field that it belongs to. */
 interface StartDate {
@@ -59,16 +59,13 @@ export function useNewRecord(
   return { form, failure, start }
 }
 
-/** The day stands only where the user could have filled it in: in other fields, it wouldn't be saved. */
+/** A new record begins on the day that was tapped. */
 function toFieldValues(
-  { components, worksheetPermission }: Worksheet,
+  worksheet: Worksheet,
   role: string | undefined,
-  { componentId = '', value }: StartDate,
+  { componentId, value }: StartDate,
 ): FieldValues {
-  const field = components.find(({ id }) => id === componentId)
-  const limit = findLimits(worksheetPermission, { role, state: 'create' }).get(componentId)
-  const isOpen = field?.type === 'DATE' && field.editable !== false && mayWrite(limit, 'create')
-  if (!value || !isOpen) return {}
-  const { dateFormatter } = settingsOf(field, 'DATE') ?? {}
-  return { [componentId]: formatByDateGranularity(value, dateFormatter, coreContext) }
+  const field = findOpenDate(worksheet, role, componentId)
+  if (!field?.id || !value) return {}
+  return { [field.id]: formatByDateGranularity(value, field.extra?.dateFormatter, coreContext) }
 }

@@ -25,13 +25,7 @@ export interface ViewEvents {
   count: [total: number]
 }
 
-interface ViewLook {
-  component: Component
-  /** Its records can fill the screen as a grid. */
-  hasGrid?: boolean
-}
-
-export const viewTypes: Record<ViewType, ViewLook> = {
-  TABLE: { component: CardView, hasGrid: true },
-  CALENDAR: { component: CalendarView },
+export const viewTypes: Record<ViewType, Component> = {
+  TABLE: CardView,
+  CALENDAR: CalendarView,
 }

@@ -319,3 +319,23 @@ it('nobody learns elsewhere what their role keeps from them', async () => {
   const jobs = records.find(({ name }: { name: string }) => name === 'Jobs').id
   expect(columnsOf(await readBy(xiaoming, jobs))).toEqual(['name', 'clerk', 'client', 'payer', 'items'])
 })
+
+it('a record’s log learns who has taken its files along, also from a task', async () => {
+  const { signIn } = startWorkshop()
+  const [grace, priya] = await Promise.all(['grace', 'priya'].map((person) => signIn(person, 'harbour')))
+  const tell = async (place: string, componentId: string) => {
+    const data = { componentId, oldValue: 'offer.pdf', newValue: 'offer.pdf' }
+    const event = 'RECORD_EXPORT_ATTACHMENT'
+    return (await priya!(`POST ${members}/worksheets/${place}/logs`, { event, data })).status
+  }
+  expect(await tell('jobs/records/jobs-1', 'jobs-name')).toBe(200)
+  expect(await tell('items/records/items-1', 'items-name')).toBe(200)
+  // No task of hers leads there.
+  expect(await tell('parts/records/parts-1', 'parts-name')).toBe(404)
+
+  const log = await grace!(`GET ${members}/worksheets/jobs/records/jobs-1/get_operation_logs`)
+  expect(log.body.data.records[0]).toMatchObject({
+    operationBy: { nickname: expect.stringContaining('Priya') },
+    detail: 'Downloaded a file: offer.pdf',
+  })
+})

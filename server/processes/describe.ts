@@ -9,15 +9,17 @@ import type {
 } from '../../src/api/types/approvals.ts'
 import type { Attachment, MemberValue } from '../../src/core/fields/types.ts'
 import type { Database } from '../base/database.ts'
+import { languageOf } from '../base/language.ts'
 import { describeFile, pictureSizes } from '../site/attachments.ts'
+import { visitorNames } from '../users/visitor.ts'
 import type { Part } from './part.ts'
 import { isOpen, listTasks, type Run, type Task } from './store.ts'
 
 /** Of a task or a run, as lists show either. */
-export type Entry = Omit<ApprovalTask, 'applicantBy'> & { applicantId: string }
+export type Entry = Omit<ApprovalTask, 'applicantBy'> & Pick<Run, 'applicantId'>
 
 export function describeEntry(c: Context, db: Database, { applicantId, ...entry }: Entry): ApprovalTask {
-  return { ...entry, applicantBy: describePerson(c, db, applicantId) }
+  return { ...entry, applicantBy: describeApplicant(c, db, applicantId) }
 }
 
 export function describePart(c: Context, db: Database, { run, task }: Part): ApprovalTaskDetail {
@@ -42,7 +44,7 @@ function describeStart(c: Context, db: Database, run: Run): ProcessFlowTask {
     status: 'END',
     startedAt,
     endedAt: startedAt,
-    processHandlers: [{ applicantBy: describePerson(c, db, applicantId) }],
+    processHandlers: [{ applicantBy: describeApplicant(c, db, applicantId) }],
   }
 }
 
@@ -93,6 +95,9 @@ function describeHandler(
     signature: picture ? describeFile(c, picture) : null,
   }
 }
+
+const describeApplicant = (c: Context, db: Database, id: string | null) =>
+  id === null ? { id: '', nickname: visitorNames[languageOf(c)], avatars: null } : describePerson(c, db, id)
 
 /** Also of people who have left the organization since. */
 function describePerson(c: Context, db: Database, id: string): ApprovalPerson | null {

@@ -63,6 +63,14 @@ export function listEntries(
   )
 }
 
+/** Their tasks, and what they have started. */
+export function listPartIds(db: Database, { userId, organizationId }: Membership): string[] {
+  const atHand = JSON.stringify(organizationsAtHand(db, userId, organizationId))
+  return Object.values(sources)
+    .flatMap((source) => db.all<{ id: string }>(source, [userId, atHand]))
+    .map(({ id }) => id)
+}
+
 const listText = (text: string) => JSON.stringify(text.split(','))
 
 /** Days later by the user's clock: some days have 23 hours, some 25. */

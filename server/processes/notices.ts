@@ -4,6 +4,7 @@ import type { Language } from '../base/language.ts'
 import { sendMessage } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
 import { nicknameOf, readerLanguage } from '../users/accounts.ts'
+import { visitorNames } from '../users/visitor.ts'
 import type { Run, Task } from './store.ts'
 
 interface Notice {
@@ -70,6 +71,7 @@ export function tellApplicant(platform: Platform, run: Run): void {
   const say = run.status === 'REJECTED' ? refused : approved
   const notice: Notice = { event: 'WORKFLOW_NOTIFY', link: 'NOTIFY', say }
   const { id, applicantId, step, detail } = run
+  if (applicantId === null) return
   send(platform, run, notice, { to: applicantId, step, processTodoId: id, detail })
 }
 
@@ -80,7 +82,8 @@ function send(
   { to, step, processTodoId, detail }: { to: string; step: number; processTodoId: string; detail: string },
 ): void {
   const language = readerLanguage(platform.db, to)
-  const applicant = nicknameOf(platform.db, run.applicantId)
+  const { applicantId } = run
+  const applicant = applicantId === null ? visitorNames[language] : nicknameOf(platform.db, applicantId)
   const text = say[language](applicant, [run.name, detail].filter(Boolean).join(' · '))
   const place = { instanceId: run.id, nodeId: run.steps[step]?.id ?? '', processTodoId }
   const segment: MessageSegment =

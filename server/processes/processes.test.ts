@@ -291,6 +291,28 @@ describe('a handler', () => {
     expect((await act(grace, await taskOf(grace, 'Kite'), 'filling', { fields: {} })).status).toBe(200)
   })
 
+  it('names nobody who works there for what a visitor has sent', async () => {
+    const steps = [{ id: 'look', name: 'Look', type: 'APPROVAL' as const, members: ['budi'] }]
+    demo = startDemo({
+      seed(platform) {
+        seedDemo(platform)
+        addProcess(platform.db, { ...leaveProcess, id: 'inquiry', worksheetId: 'inquiries', steps })
+      },
+    })
+    const fields = { 'inquiries-name': 'Kite', 'inquiries-route': ['shenzhen'] }
+    const answer = await demo.call('PUT /worksheet/api/v1/public/records', {
+      shareId: 'once-for-all',
+      fields,
+    })
+    expect(answer.status).toBe(200)
+    const [grace, budi] = await Promise.all(['grace', 'budi'].map(enter))
+    const id = await taskOf(budi!, 'Kite')
+    expect((await open(budi!, id)).applicantBy).toMatchObject({ nickname: 'A visitor' })
+    expect(await latestMessage(budi!)).toContain('Pengunjung meminta')
+    expect((await act(budi!, id, 'pass')).status).toBe(200)
+    expect(await list(grace!, '', { applicantByFlag: 'true', processDefineId: 'inquiry' })).toEqual([])
+  })
+
   it('hands a task on, once', async () => {
     const [grace, priya] = await Promise.all(['grace', 'priya'].map(enter))
     await askForLeave(await enter('chikeung'))

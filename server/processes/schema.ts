@@ -17,7 +17,8 @@ CREATE TABLE processRuns (
   applicationId TEXT NOT NULL,
   worksheetId TEXT NOT NULL,
   recordId TEXT NOT NULL,
-  applicantId TEXT NOT NULL REFERENCES users,
+  -- None where a visitor has filled in a form.
+  applicantId TEXT REFERENCES users,
   name TEXT NOT NULL,
   detail TEXT NOT NULL,
   triggerType TEXT NOT NULL,

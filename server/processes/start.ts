@@ -11,12 +11,14 @@ export function startProcesses(
   { worksheet, record, before }: Draft,
 ): void {
   const { db } = platform
-  const { userId: applicantId } = catalogue
+  // A form that a visitor fills in belongs to the organization. Nobody there has asked for anything.
+  const applicantId = catalogue.author || null
+  const isInside = !applicantId || findMembership(db, applicantId, organizationId)
   const event = before ? 'UPDATE' : 'CREATE'
   if (before) renameRuns(db, record.id, before.title, record.title)
 
   for (const process of listProcesses(db, worksheet.id)) {
-    if (!process.triggerType.includes(event) || !findMembership(db, applicantId, organizationId)) continue
+    if (!process.triggerType.includes(event) || !isInside) continue
     const isOnItsWay = db.count(
       `SELECT id FROM processRuns WHERE processId = ? AND recordId = ? AND status IN ('PENDING', 'FILLING')`,
       [process.id, record.id],
@@ -28,7 +30,7 @@ export function startProcesses(
       applicationId,
       recordId: record.id,
       applicantId,
-      detail: Catalogue.toRead(db, applicantId).titleOf(worksheet, record),
+      detail: applicantId ? Catalogue.toRead(db, applicantId).titleOf(worksheet, record) : '',
     })
   }
 }

@@ -12,7 +12,8 @@ export interface Run {
   applicationId: string
   worksheetId: string
   recordId: string
-  applicantId: string
+  /** Null for a visitor. */
+  applicantId: string | null
   name: string
   detail: string
   triggerType: Process['triggerType']

@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import { createMiddleware } from 'hono/factory'
 import type { ApplicationOwner } from '../../src/api/types/applications.ts'
-import type { SignedIn } from '../access/caller.ts'
+import { callerAsMember, type SignedIn } from '../access/caller.ts'
 import { Fields, readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
 import { reply } from '../base/reply.ts'
@@ -10,6 +10,7 @@ import { leadTo } from '../records/reading.ts'
 import { openTable } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { mayWriteField } from '../worksheets/rights.ts'
+import { listPartIds } from './list.ts'
 import { findPart, findPartAnywhere, type Part } from './part.ts'
 import { withPart } from './record.ts'
 
@@ -54,6 +55,8 @@ export function taskFormRoutes(platform: Platform) {
     return Boolean(worksheet && record && named && leadTo({ catalogue, worksheet }, [record], named))
   }
 
+  const ofShownRecord: Question = (...asked) => ofRecord(...asked) || ofNamedRecord(...asked)
+
   /** Whoever fills in a field chooses from what it leads to. */
   const ofChoices: Question = (_, { id, componentId }, __, shown) => {
     const worksheet = shown.find(id)
@@ -62,9 +65,24 @@ export function taskFormRoutes(platform: Platform) {
   }
 
   const ofLinks: Question = (asked, ...others) =>
-    asked.text('relatedRecordFlag') === 'true'
-      ? ofRecord(asked, ...others) || ofNamedRecord(asked, ...others)
-      : ofChoices(asked, ...others)
+    (asked.text('relatedRecordFlag') === 'true' ? ofShownRecord : ofChoices)(asked, ...others)
+
+  /** Whoever downloads a file doesn't name the task that showed it. Any that shows them the record will do. */
+  const showToHandlers = createMiddleware<SignedIn>(async (c, next) => {
+    const place = { id: c.req.param('id') ?? '', componentId: '' }
+    const asked = new Fields({ recordId: c.req.param('recordId') ?? '' })
+    const own = new Catalogue(db, c.var.userId)
+    c.set('findGranted', () => {
+      if (own.opens(place.id)) return undefined
+      for (const id of listPartIds(db, callerAsMember(c))) {
+        const part = findPart(c, platform, id)
+        const shown = own.find(part.run.worksheetId) && withPart(own, part)
+        if (shown && ofShownRecord(asked, place, part, shown)) return shown
+      }
+      return undefined
+    })
+    await next()
+  })
 
   const field = '/worksheets/:id/components/:componentId'
   return new Hono<SignedIn>()
@@ -83,6 +101,7 @@ export function taskFormRoutes(platform: Platform) {
       '/worksheets/:id/records/check_field_unique',
       showAsTask(() => true),
     )
+    .post('/worksheets/:id/records/:recordId/logs', showToHandlers)
     .get(`${field}/get_reference_records`, showAsTask(ofLinks))
     .post(`${field}/update_reference_records`, showAsTask(ofRecord))
 }

@@ -7,6 +7,7 @@ import {
   type FieldValues,
 } from '../../src/core/fields/index.ts'
 import type { Language } from '../base/language.ts'
+import { visitorNames } from '../users/visitor.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
 import { valueInWords } from './finding/valueInWords.ts'
@@ -25,10 +26,7 @@ interface LogRow {
   operationAt: string
 }
 
-const texts: Record<
-  'created' | 'deleted' | 'downloaded' | 'nothing' | 'row' | 'visitor',
-  Record<Language, string>
-> = {
+const texts: Record<'created' | 'deleted' | 'downloaded' | 'nothing' | 'row', Record<Language, string>> = {
   created: {
     'en-US': 'Created this record',
     id: 'Membuat catatan ini',
@@ -49,7 +47,6 @@ const texts: Record<
   },
   nothing: { 'en-US': 'nothing', id: 'kosong', 'zh-HK': '空', 'zh-CN': '空' },
   row: { 'en-US': 'a row', id: 'satu baris', 'zh-HK': '一行', 'zh-CN': '一行' },
-  visitor: { 'en-US': 'A visitor', id: 'Pengunjung', 'zh-HK': '訪客', 'zh-CN': '访客' },
 }
 
 /** Who did what to a record, the latest first, in the reader's language and as far as they may read its fields. */
@@ -61,7 +58,7 @@ export function listHistory(desk: RecordDesk, record: StoredRecord, language: La
   )
   const describe = createDescriber(desk, language)
   const nameOf = (userId: string) =>
-    presenter.directory.findPerson(userId)?.nickname ?? texts.visitor[language]
+    presenter.directory.findPerson(userId)?.nickname ?? visitorNames[language]
   const readable = desk.catalogue.fieldsOf(desk.worksheet).filter((field) => field.readable)
   const entries = rows.flatMap(({ event, data, operationBy, operationAt }): OperationLog[] => {
     const details = JSON.parse(data)
@@ -153,8 +150,6 @@ function describeDownload(
   { oldValue, newValue, componentName }: Record<string, unknown>,
   language: Language,
 ) {
-  const named = [newValue, oldValue]
-    .flat()
-    .find((file) => typeof (file as { name?: unknown })?.name === 'string')
-  return `${texts.downloaded[language]} ${(named as { name: string } | undefined)?.name ?? componentName ?? ''}`
+  const name = [newValue, oldValue, componentName].find((text) => text && typeof text === 'string')
+  return `${texts.downloaded[language]} ${String(name ?? '')}`
 }

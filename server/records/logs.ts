@@ -38,7 +38,7 @@ export function recordLogRoutes(platform: Platform) {
 
   /** The client tells what the platform can't see by itself: that a file was downloaded. */
   routes.post('/worksheets/:id/records/:recordId/logs', async (c) => {
-    const desk = openDesk(c, platform, c.req.param('id'))
+    const desk = openDesk(c, platform, c.req.param('id'), c.var.findGranted?.())
     const record = findRecord(desk, c.req.param('recordId'))
     const fields = await readJson(c)
     const { componentId, componentName, componentType, oldValue, newValue } = fields.map('data')

@@ -144,15 +144,18 @@ it('an action goes by what a record holds, also where its user doesn’t see tha
   const { signIn } = startDemo({
     seed(platform) {
       seedDemo(platform)
-      const rights = JSON.stringify({ inquiries: { fields: { 'inquiries-status': { read: false } } } })
+      const fields = { 'inquiries-status': { read: false }, 'inquiries-customer': { read: false } }
+      const rights = JSON.stringify({ inquiries: { fields } })
       platform.db.insert('roles', { id: 'clerk', applicationId: 'shipping', name: 'Clerk', rights })
       platform.db.insert('roleMembers', { roleId: 'clerk', userId: 'priya' })
     },
   })
   const priya = await signIn('priya', 'harbour')
   const offers = async (id: string) => {
-    const { records } = (await priya(`GET ${base}/actions?recordId=${id}`)).body.data
-    return records.some((action: WorksheetAction) => action.id === 'won' && action.showType === 'ALWAYS')
+    const records: WorksheetAction[] = (await priya(`GET ${base}/actions?recordId=${id}`)).body.data.records
+    // It fills in a record that she can't see to be there.
+    expect(records.map((action) => action.id)).not.toContain('rate-customer')
+    return records.some((action) => action.id === 'won' && action.showType === 'ALWAYS')
   }
   const run = async (id: string) =>
     (await priya(`POST ${base}/actions/won/submit`, { recordIds: [id] })).status

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { toStoredPhone } from './fields/index.ts'
 import { registerNumberingPlans } from './numberingPlans.ts'
-import { readPhone, samePhoneAs } from './phones.ts'
+import { phoneFrom, phoneWith, readPhone, samePhoneAs } from './phones.ts'
 
 registerNumberingPlans()
 
@@ -28,4 +28,10 @@ test('a number is the same with and without its country, but not in another one'
   const writings = ['+852 6100 0000', '6100 0000', '+6561000000', '61000001', '']
   expect(writings.filter(samePhoneAs('+85261000000'))).toEqual(['+852 6100 0000', '6100 0000'])
   expect(['+628123456789', '+6208123456789'].filter(samePhoneAs('08123456789'))).toHaveLength(2)
+})
+
+test('a number is found by each part of it that people read or dial', () => {
+  const parts = ['3456', '+62 812', '0812', '+62 0812 34', '03456', '+852', '-']
+  expect(parts.filter((part) => phoneWith(part)('+628123456789'))).toEqual(parts.slice(0, 4))
+  expect(parts.filter((part) => phoneFrom(part)('+628123456789'))).toEqual(parts.slice(1, 4))
 })

@@ -24,20 +24,30 @@ function partsOf(number: string) {
   return { country, digits: digits.replace(/^0+/, '') }
 }
 
-/** Tells whether a number is `wanted`, though only one of them may have its country. */
-export function samePhoneAs(wanted: string): (number: string) => boolean {
+/** Compares numbers by their digits, though only one of them may have its country. */
+function createPhoneTest(wanted: string, test: (digits: string, wanted: string) => boolean) {
   const { country, digits } = partsOf(wanted)
-  return (number) => {
+  return (number: string) => {
     const other = partsOf(number)
-    return other.digits === digits && (!country || !other.country || other.country === country)
+    return test(other.digits, digits) && (!country || !other.country || other.country === country)
   }
 }
 
-/** Tells whether a number is `wanted` or has that in it, however both are written. */
+/** Tells whether a number is `wanted`, however both are written. */
+export const samePhoneAs = (wanted: string) => createPhoneTest(wanted, (digits, whole) => digits === whole)
+
+/** Tells whether a number begins with `wanted`, with its country or as it is dialled at home. */
+export function phoneFrom(wanted: string): (number: string) => boolean {
+  const start = readPhone(wanted) || wanted
+  const isBegun = createPhoneTest(wanted, (digits, own) => own !== '' && digits.startsWith(own))
+  return (number) => (readPhone(number) ?? number).startsWith(start) || isBegun(number)
+}
+
+/** Tells whether a number has `wanted` in it, however both are written. */
 export function phoneWith(wanted: string): (number: string) => boolean {
-  const part = readPhone(wanted) ?? wanted
-  const isWanted = samePhoneAs(wanted)
-  return (number) => (readPhone(number) ?? number).includes(part) || isWanted(number)
+  const part = readPhone(wanted) || wanted
+  const isBegun = phoneFrom(wanted)
+  return (number) => (readPhone(number) ?? number).includes(part) || isBegun(number)
 }
 
 /** What people know a number by. */

@@ -1,5 +1,5 @@
 import { hasValue } from '../fields/emptiness.ts'
-import { phoneWith, readPhone, samePhoneAs } from '../phones.ts'
+import { phoneFrom, phoneWith, readPhone, samePhoneAs } from '../phones.ts'
 import { foldText, sameText } from '../words.ts'
 import { firstOf, getEntries } from './operands.ts'
 import type { FilterType } from './types.ts'
@@ -13,11 +13,12 @@ export function createTextTest({ filterType, operand, field, context }: Comparis
   const parts = texts.filter(Boolean)
   const whole = texts.join(',')
   const holds = parts.map(isPhone ? phoneWith : (part) => (text: string) => text.includes(part))
+  const begins = isPhone ? phoneFrom(whole) : (text: string) => text.startsWith(whole)
   const tests: Partial<Record<FilterType, (text: string) => boolean>> = {
     EQUAL: isPhone ? samePhoneAs(whole) : (text) => text === whole,
     CONTAIN: (text) => holds.some((test) => test(text)),
     CONTAIN_ALL: (text) => holds.every((test) => test(text)),
-    BEGIN_WITH: (text) => whole !== '' && text.startsWith(whole),
+    BEGIN_WITH: (text) => whole !== '' && begins(text),
     END_WITH: (text) => whole !== '' && text.endsWith(whole),
   }
   const test = tests[filterType]

@@ -62,5 +62,6 @@ test('a phone number belongs to the country with the longest dial code', () => {
   const numbers = ['+85291234567', '+12684641234', '+14165550100', '91234567']
   expect(numbers.map((number) => countryOf(number, 'US'))).toEqual(['HK', 'AG', 'US', undefined])
   expect(readTypedPhone('(852) 9123-4567', true)).toBe('85291234567')
+  expect(readTypedPhone('0812 3456 789 ext. 12', true)).toBe('08123456789')
   expect(readTypedPhone('021-5550100-12', false)).toBe('021-5550100-12')
 })

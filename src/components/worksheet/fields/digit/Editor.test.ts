@@ -44,4 +44,5 @@ test('a phone that writes a comma before decimals shows and reads them so, howev
   expect(await size.type('1,234')).toEqual(['1.234', '1,234', ''])
   expect(await size.type('1,235')).toEqual(['1.235', '1,235', ''])
   expect(await size.type('1.235')).toEqual(['1235.000', '1235,000', '= 1235'])
+  expect(await size.type('1.2.3')).toEqual(['1.2.3', '1.2.3', ''])
 })

@@ -18,9 +18,9 @@ export function readTypedNumber(text: string, field: Component): string {
   return toPlainNumber(written, phoneDecimalSign()) ?? text
 }
 
-/** A number as the phone's language writes it, and as it is read again. */
+/** A number as the phone's language writes it, and as it is read again. What is no number stays as it was typed. */
 export const writeTypedNumber = (number: string) =>
-  phoneDecimalSign() === ',' ? number.replace('.', ',') : number
+  phoneDecimalSign() === ',' ? number.replace(/^(-?\d*)\.(\d*)$/, '$1,$2') : number
 
 /** The number alone, without zeros around it: "0012.50" is "12.5". */
 export function trimTypedNumber(text: string): string {

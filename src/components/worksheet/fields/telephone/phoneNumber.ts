@@ -16,9 +16,10 @@ export function countryOf(number: string, preferred?: string): string | undefine
   return (closest.find((country) => country.country_code === preferred) ?? closest[0])?.country_code
 }
 
-/** What people write between the digits is dropped. A landline keeps the hyphens before its extension. */
+/** What people write between the digits is dropped. Only a landline has an extension, and keeps the hyphens before it. */
 export function readTypedPhone(text: string, isMobile: boolean): string {
-  const number =
-    (isMobile && readPhone(text)) || text.normalize('NFKC').replace(isMobile ? /\D/g : /[^\d+-]/g, '')
+  const plain = text.normalize('NFKC')
+  const mobile = plain.replace(/(\d)[\s,;.]*(?:ext|x|#).*/i, '$1')
+  const number = isMobile ? (readPhone(mobile) ?? mobile.replace(/\D/g, '')) : plain.replace(/[^\d+-]/g, '')
   return number.slice(0, longestNumber + (number.startsWith('+') ? 1 : 0))
 }

@@ -1,5 +1,6 @@
 import { pick } from 'es-toolkit'
 import { isType } from '../fields/isType.ts'
+import { figureFormat } from '../fields/models/computed.ts'
 import { systemFields } from '../fields/systemFields.ts'
 import type { Component, ComponentType } from '../fields/types.ts'
 
@@ -52,10 +53,9 @@ export function getValueField(component: Component, components: readonly Compone
       : { type: 'DIGIT', extra: pick(shown, labels) }
   }
   if (isType(component, 'SUMMARY')) {
-    const { type: aggregate, summaryShowType, ...shown } = component.extra ?? {}
+    const { type: aggregate } = component.extra ?? {}
     if (aggregate !== 'EARLY' && aggregate !== 'LAST') {
-      const showPercent = shown.showPercent || summaryShowType === 'PERCENT'
-      return { type: 'DIGIT', extra: { ...pick(shown, labels), showPercent } }
+      return { type: 'DIGIT', extra: pick(figureFormat(component.extra ?? {}), labels) }
     }
     const summarized =
       systemFields.get(referenceComponentId ?? '') ??

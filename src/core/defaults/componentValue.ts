@@ -1,8 +1,9 @@
-import { settingsOf, type ComponentModel, type FieldValue } from '../fields/index.ts'
+import { figureFormat, settingsOf, type ComponentModel, type FieldValue } from '../fields/index.ts'
 import { textToDepartment } from '../fields/models/people.ts'
 import { readValue, rowsOf } from '../fields/records.ts'
 import { calcFormulaDefaultValue } from '../formulas/formulaDefault.ts'
 import { calcFormulaComponentValue } from '../formulas/formulaField.ts'
+import { asShown } from '../formulas/values.ts'
 import { calcSummaryValue } from '../summaries/index.ts'
 import { findField, readValues, toFormulaContext, type Calculation } from './calculation.ts'
 import { calcCustomDefaultValue } from './customDefault.ts'
@@ -34,7 +35,8 @@ export async function calcComponentValue(
 
 async function calcSummary(field: ComponentModel, calculation: Calculation) {
   const { form, source, context, registry } = calculation
-  const hasFilters = Boolean(settingsOf(field, 'SUMMARY')?.selectRecordFilters?.length)
+  const settings = settingsOf(field, 'SUMMARY') ?? {}
+  const hasFilters = Boolean(settings.selectRecordFilters?.length)
   const figure = calcSummaryValue(
     field,
     rowsOf(form.get(field.referenceRecordId ?? '')),
@@ -46,7 +48,9 @@ async function calcSummary(field: ComponentModel, calculation: Calculation) {
     },
     hasFilters ? readValues(calculation) : {},
   )
-  return figure ?? field.defaultFormValue
+  // A sum has the digits of its column, also where it is shown in round figures. A division may have endless ones.
+  const isDivided = settings.type === 'AVG' || settings.summaryShowType === 'PERCENT'
+  return (isDivided ? asShown(figure, figureFormat(settings)) : figure) ?? field.defaultFormValue
 }
 
 function calcDefault(field: ComponentModel, calculation: Calculation): FieldValue | Promise<FieldValue> {

@@ -44,7 +44,7 @@ const conversions: { [Type in ComponentType]?: Convert<Type> } = {
   AREA: toArea,
   DIGIT: appendNumber,
   RATE: (conversion) => toStars(appendNumber(conversion), conversion.target),
-  DATE: ({ accumulated, value, target }) => append(accumulated, toStoredDate(value, target)),
+  DATE: appendDate,
   DATETIME: ({ value, target }) => toStoredTime(value, target),
   MEMBER: toPeople,
   DEPARTMENT: toPeople,
@@ -133,6 +133,12 @@ function appendNumber({ accumulated, value, target, origin }: Conversion) {
   )
   if (number === undefined) return accumulated
   return append(accumulated, isType(target, 'DIGIT') ? toStoredNumber(number, target.extra) : String(number))
+}
+
+/** Moments may come as numbers, but other numbers aren't moments. */
+function appendDate({ accumulated, value, target, origin }: Conversion<'DATE'>) {
+  const isDate = typeof value !== 'number' || !origin || shownComponent(origin).type === 'DATE'
+  return isDate ? append(accumulated, toStoredDate(value, target)) : accumulated
 }
 
 async function toPeople({ value, target, origin, source }: Conversion<'MEMBER' | 'DEPARTMENT'>) {

@@ -289,6 +289,13 @@ describe('the cascade', () => {
           referenceComponentId: 'amount',
           extra: { type: 'SUM' },
         },
+        {
+          id: 'average',
+          type: 'SUMMARY',
+          referenceRecordId: 'lines',
+          referenceComponentId: 'amount',
+          extra: { type: 'AVG', point: 2 },
+        },
         { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: columns },
         { id: 'rate', type: 'DIGIT' },
       ],
@@ -297,18 +304,28 @@ describe('the cascade', () => {
         lines: [
           { rowId: '1', price: 10 },
           { rowId: '2', fields: { price: 5 } },
+          { rowId: '3', price: 5 },
         ],
       },
     )
     await record.defaults.calcComputedFields()
-    expect(record.values).toMatchObject({ sum: 30, lines: [{ amount: 20 }, { amount: 10 }] })
-    expect(record.changes).toEqual(['sum'])
+    expect(record.values).toMatchObject({
+      sum: 40,
+      average: 13.33,
+      lines: [{ amount: 20 }, { amount: 10 }, { amount: 10 }],
+    })
+    expect(record.changes).toEqual(['sum', 'average'])
   })
 })
 
 const options = [
   { key: 'k1', value: 'Low', score: 1 },
   { key: 'k2', value: 'High', score: 5 },
+]
+const grades = [
+  { key: 'g1', value: '1', score: 3 },
+  { key: 'g2', value: '2', score: 2 },
+  { key: 'g3', value: '3', score: 1 },
 ]
 const file = { id: 'f1', name: 'a<b>.pdf', url: { original: 'https://files.example/a"b.pdf' } }
 
@@ -319,6 +336,7 @@ const origins: Component[] = [
   { id: 'story', type: 'TEXT', extra: { multiline: true } },
   { id: 'written', type: 'TEXT' },
   { id: 'level', type: 'SINGLE_SELECT', extra: { options, enableScoreFlag: true } },
+  { id: 'grade', type: 'SINGLE_SELECT', extra: { options: grades } },
   { id: 'moment', type: 'DATE', extra: { type: 'DATETIME', dateFormatter: 'MINUTE' } },
   { id: 'people', type: 'MEMBER' },
   { id: 'files', type: 'FILE' },
@@ -330,6 +348,7 @@ const originValues = {
   story: 'one\ntwo <b>',
   written: '25.000',
   level: ['k2'],
+  grade: ['g3'],
   moment: '2024-03-01 08:05',
   people: [
     { id: 'm1', nickname: 'Ann' },
@@ -368,11 +387,13 @@ describe('the kinds of default value', () => {
     ['<written>', 'DIGIT', { point: 2 }, '25.00'],
     ['<number>', 'RATE', { star: 5 }, 5],
     ['<moment>', 'DATE', { dateFormatter: 'DAY' }, '2024-03-01'],
+    ['<number>', 'DATE', { dateFormatter: 'DAY' }, ''],
     ['<moment>', 'DATETIME', { type: 'MINUTES' }, '08:05'],
     ['<people>', 'MEMBER', {}, [originValues.people[0]]],
     ['<people>', 'MEMBER', { multiple: true }, originValues.people],
     ['<people>', 'DEPARTMENT', {}, [{ id: 'd1', name: 'Sales' }]],
     ['<level>', 'SINGLE_SELECT', { options: [{ key: 'other', value: 'High' }] }, ['other']],
+    ['<grade>', 'SINGLE_SELECT', { options: grades }, ['g3']],
     ['Low,High', 'SINGLE_SELECT', { options }, ['k1']],
   ])('the template "%s" in %s %j', async (template, type, extra, expected) => {
     const defaultValue = { type: 'CUSTOM' as const, custom: template, extra: [] }
@@ -504,14 +525,16 @@ describe('values from another worksheet', () => {
         referenceWorksheetComponents: [
           { id: 'cost', type: 'DIGIT', extra: { point: 2 } },
           formula('double', '<cost> * 2'),
+          { id: 'fee', type: 'DIGIT' },
+          formula('fees', '<fee> * 2'),
         ],
         defaultValue: dynamic([where('<story>')], { mappers }),
       },
       answers,
     )
     expect(rows).toMatchObject([
-      { cost: '12.50', double: 25, operateType: 'CREATE' },
-      { cost: '3.00', double: 6, operateType: 'CREATE' },
+      { cost: '12.50', double: 25, fees: 0, operateType: 'CREATE' },
+      { cost: '3.00', double: 6, fees: 0, operateType: 'CREATE' },
     ])
     const ids = (rows as { rowId: string }[]).map(({ rowId }) => rowId)
     expect(ids).toEqual([expect.stringMatching(/^T_/), expect.stringMatching(/^T_/)])

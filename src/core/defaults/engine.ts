@@ -145,7 +145,12 @@ export class WorksheetFormDefaultValue {
     if (readsUnseen(field, this.calculation)) return undefined
     const value = await calcComponentValue(field, this.calculation)
     if (field.type === 'SUBFORM') {
-      for (const row of rowsOf(value)) await this.openRow(field, row).calcDefaultValue(...Object.keys(row))
+      for (const row of rowsOf(value)) {
+        const given = this.openRow(field, row)
+        await given.calcDefaultValue(...Object.keys(row))
+        // Others are calculated from columns that the row was given nothing for.
+        await given.calcComputedFields()
+      }
     }
     return value
   }

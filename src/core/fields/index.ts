@@ -1,5 +1,5 @@
 export { createComponentModel, createComponentModels } from './models/componentModels.ts'
-export { formatFormula } from './models/computed.ts'
+export { figureFormat, formatFormula } from './models/computed.ts'
 export { getDateFormatPattern } from './models/date.ts'
 export { hasValue, isFilledIn, isNotEmpty } from './emptiness.ts'
 export { isLinkedTable, isType, settingsOf } from './isType.ts'

@@ -37,6 +37,12 @@ function formatComputedNumber(given: FieldValue, settings: NumberFormat): string
 export const summaryOfNothing = ({ type }: SettingsOf<'SUMMARY'>) =>
   ['COUNT_NON_NULL', 'COUNT_IS_NULL', 'SUM'].includes(type ?? '') ? 0 : null
 
+/** How a summary shows its figure: a share of all rows is a percentage. */
+export const figureFormat = ({ summaryShowType, showPercent, ...format }: SettingsOf<'SUMMARY'>) => ({
+  ...format,
+  showPercent: showPercent || summaryShowType === 'PERCENT',
+})
+
 export class SummaryComponentModel extends ComponentModel<'SUMMARY'> {
   declare readonly referenceComponent: ComponentModel | null
 
@@ -53,17 +59,14 @@ export class SummaryComponentModel extends ComponentModel<'SUMMARY'> {
 
   /** The first or last value of a column is shown as that column shows it. */
   override formatString(value: FieldValue) {
-    const { type, summaryShowType, showPercent } = this.extra
+    const { type } = this.extra
     if (type === 'EARLY' || type === 'LAST') {
       return (
         (this.referenceComponent ?? findColumn(this, this.registry))?.formatString(value) ??
         String(value ?? '')
       )
     }
-    return formatComputedNumber(value, {
-      ...this.extra,
-      showPercent: showPercent || summaryShowType === 'PERCENT',
-    })
+    return formatComputedNumber(value, figureFormat(this.extra))
   }
 }
 

@@ -1,3 +1,4 @@
+import { sortBy } from 'es-toolkit'
 import { hasValue } from '../emptiness.ts'
 import { ComponentModel } from './model.ts'
 import { optionsOf, optionValuesText, sumOptionScores } from '../options.ts'
@@ -31,11 +32,15 @@ export class SelectComponentModel extends ComponentModel<'SINGLE_SELECT' | 'MULT
     return sumOptionScores(this, value)
   }
 
-  /** The option that a key, a label or a score stands for. */
+  /**
+   * The option that a key, a label or a score stands for, in this order: where options are called by numbers, "3" is the one
+   * of that name, whatever others are worth. A deleted one is only found where no other is meant.
+   */
   getOption(name: unknown): SelectOption | undefined {
     if (!hasValue(name)) return undefined
-    return optionsOf(this).find((option) =>
-      [option.key, option.value, option.score].some((own) => hasValue(own) && String(own) === String(name)),
-    )
+    const options = sortBy(optionsOf(this), [({ deletedFlag }) => Boolean(deletedFlag)])
+    const findBy = (part: 'key' | 'value' | 'score') =>
+      options.find((option) => hasValue(option[part]) && String(option[part]) === String(name))
+    return findBy('key') ?? findBy('value') ?? findBy('score')
   }
 }

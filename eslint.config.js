@@ -3,6 +3,7 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import globals from 'globals'
 import tseslint from 'typescript-eslint'
+import { declaredTypes } from './scripts/declaredTypes.js'
 import { roomOrder } from './scripts/roomOrder.js'
 
 const browserGlobals = [
@@ -47,6 +48,8 @@ export default tseslint.config(
     languageOptions: {
       parserOptions: { projectService: true, extraFileExtensions: ['.vue'] },
     },
+    // These rules look into other files, too. The cache holds only as long as the settings stay the same.
+    settings: { declaredTypes: declaredTypes() },
     rules: {
       // A failure is an error with a class, and somebody deals with it.
       '@typescript-eslint/only-throw-error': 'error',

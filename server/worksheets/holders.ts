@@ -8,7 +8,7 @@ interface SubForm {
   rowWorksheetId: string
 }
 
-/** Those of all worksheets. */
+/** The sub-forms of all worksheets. */
 export const listSubForms = (db: Database): SubForm[] =>
   db.keep('sub-forms', () =>
     db
@@ -23,7 +23,7 @@ export const listSubForms = (db: Database): SubForm[] =>
       ),
   )
 
-interface Holder {
+export interface Holder {
   worksheet: StoredWorksheet
   field: Component
 }

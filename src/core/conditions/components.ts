@@ -3,6 +3,7 @@ import { isType } from '../fields/isType.ts'
 import { figureFormat } from '../fields/models/computed.ts'
 import { systemFields } from '../fields/systemFields.ts'
 import type { Component, ComponentType } from '../fields/types.ts'
+import { isComparedAsText } from './filterTypes.ts'
 
 /** Finds a field of the worksheet, of a sub-form or of a linked worksheet, nearest first. */
 export function findComponentDeep(
@@ -23,8 +24,6 @@ export function findComponentDeep(
 export const findField = (components: readonly Component[], id: string) =>
   systemFields.get(id) ?? findComponentDeep(components, id)
 
-const textTypes: ComponentType[] = ['TEXT', 'MAIL', 'SERIAL_NUMBER', 'CERTIFICATE', 'TEXT_COMB']
-
 /** What a calculated number is shown with. */
 const labels = ['point', 'showCommas', 'showPercent', 'prefix', 'suffix'] as const
 
@@ -41,7 +40,7 @@ const formulaDateFormats: Record<string, Component> = {
  */
 export function getValueField(component: Component, components: readonly Component[]): Component | undefined {
   const { type, referenceComponent, referenceComponentId } = component
-  if (textTypes.includes(type)) return { type: 'TEXT' }
+  if (isComparedAsText(type)) return { type: 'TEXT' }
   if (type === 'REFERENCE_FIELD') {
     const shown = referenceComponent ?? findComponentDeep(components, referenceComponentId)
     return shown && shown !== component ? getValueField(shown, components) : undefined

@@ -1,3 +1,4 @@
+import type { ComponentType } from '../fields/types.ts'
 import type { FilterType } from './types.ts'
 
 const presence: FilterType[] = ['EMPTY', 'NOT_EMPTY']
@@ -19,7 +20,16 @@ const ordered: FilterType[] = [
 const choice: FilterType[] = [...equality, ...membership, ...presence]
 const multipleChoice: FilterType[] = [...equality, ...membership, 'CONTAIN_ALL', ...presence]
 
-const filterTypesByField: Record<string, FilterType[]> = {
+/** Where the platform has other operators for a field type: in its workflows, and where a field holds several values. */
+type FurtherKind =
+  | 'SUBFORM_WORKFLOW'
+  | 'REFERENCE_RECORD_MULTIPLY'
+  | 'REFERENCE_RECORD_WORKFLOW'
+  | 'REFERENCE_RECORD_MULTIPLY_WORKFLOW'
+  | 'MEMBER_MULTIPLY'
+
+/** No filter offers the fields that have none. */
+const filterTypesByField: Record<ComponentType | FurtherKind, FilterType[]> = {
   TEXT: text,
   DIGIT: ordered,
   SINGLE_SELECT: choice,
@@ -55,9 +65,18 @@ const filterTypesByField: Record<string, FilterType[]> = {
   CERTIFICATE: text,
   TEXT_COMB: text,
   RICH_TEXT: presence,
+  ROLE: [],
+  DIVIDER: [],
+  DATA_BARCODE: [],
+  USER_TARGET: [],
 }
 
 /** The operators that a field type offers, in the order of the picker. The first is that of a new condition. */
-export function getFilterTypes(componentType: string): readonly FilterType[] {
+export function getFilterTypes(componentType: ComponentType | FurtherKind): readonly FilterType[] {
+  // The server may know types that this app doesn't.
   return filterTypesByField[componentType] ?? []
 }
+
+/** Whether the values of a field are compared as texts. Phone numbers have the same operators, but a way of their own. */
+export const isComparedAsText = (type: ComponentType) =>
+  type !== 'TELEPHONE' && filterTypesByField[type] === text

@@ -32,9 +32,10 @@ export const valueFieldOf = (field: ComponentModel): Component | undefined => ge
 export function operatorsOf(field: ComponentModel): readonly FilterType[] {
   const own = getFilterTypes(field.type)
   if (field.type !== 'REFERENCE_FIELD') return own
-  const { type = '' } = valueFieldOf(field) ?? {}
+  const shown = valueFieldOf(field)
+  if (!shown) return []
   // The records that a record of another worksheet links to can't be listed from here.
-  const known = type === 'REFERENCE_RECORD' ? getFilterTypes('SUBFORM') : getFilterTypes(type)
+  const known = getFilterTypes(shown.type === 'REFERENCE_RECORD' ? 'SUBFORM' : shown.type)
   return own.filter((operator) => known.includes(operator))
 }
 
@@ -72,7 +73,7 @@ export function toConditions(items: readonly FilterListItem[]): FilterCondition[
 export const findNumberDefect = (text: string, name: string) =>
   validateValue(text, 'numeric', { field: name, locale: coreContext.locale })
 
-/** The same for a whole condition. */
+/** Why a condition compares with something that is no number, in the user's language; "" when it doesn't. */
 export function findDefect({ component, modelValue, minModelValue, maxModelValue }: FilterListItem): string {
   const type = valueFieldOf(component)?.type
   if (type !== 'DIGIT' && type !== 'RATE') return ''

@@ -40,16 +40,17 @@ export function usePage<Path extends PagePath = never>() {
     onSearchInput: (listener: (text: string) => void) => on('searchInput', listener),
     onSearchConfirm: (listener: (text: string) => void) => on('searchConfirm', listener),
 
-    /** Brings the buttons of the title bar to life. */
-    titleButtons(actions: Record<ButtonsOf<Path>, ButtonAction>) {
+    /** Brings the buttons of the title bar to life. Those without an action are for other pages of the same route, and hidden. */
+    titleButtons(actions: Partial<Record<ButtonsOf<Path>, ButtonAction>>) {
       const actionOf = ({ id }: TitleBarButton) => actions[id as ButtonsOf<Path>]
       on('titleButton', (button) => {
         const action = actionOf(button)
-        void (typeof action === 'function' ? action() : action.tap())
+        void (typeof action === 'function' ? action() : action?.tap())
       })
       watchEffect(() => {
         page.titleBar.buttons = (page.route.buttons ?? []).map((button) => {
           const action = actionOf(button)
+          if (!action) return { ...button, hidden: true }
           return typeof action === 'function' ? button : { ...button, ...action.look() }
         })
       })

@@ -24,7 +24,7 @@ function controls(page: Page) {
   }
 }
 
-test('a worksheet is created, moved with a new name, hidden and deleted', async () => {
+test('a worksheet is created, moved with a new name and deleted', async () => {
   const page = await openApplication('grace', 'Orders')
   const { screen, tap, entries, told } = controls(page)
   const before = await entries()
@@ -52,15 +52,14 @@ test('a worksheet is created, moved with a new name, hidden and deleted', async 
   await tap('Select a group default group')
   await tap('Service')
   await screen.getByRole('button', { name: 'Select a group Service' }).waitFor()
-  await screen.getByRole('switch', { name: 'Hide' }).click()
   await tap('Sure')
   await told('Update Successful')
   await page.goBack()
   await page.goBack()
-  await screen.getByRole('button', { name: 'Returned goods' }).getByRole('img', { name: 'Hide' }).waitFor()
+  await screen.getByRole('button', { name: 'Returned goods' }).waitFor()
   expect(await entries()).toEqual([...before, 'Service', 'Returned goods'])
 
-  await tap('Returned goods Hide')
+  await tap('Returned goods')
   await tap('Setting')
   await tap('Worksheets Setting')
   await tap('Delete Worksheet')
@@ -73,7 +72,7 @@ test('a worksheet is created, moved with a new name, hidden and deleted', async 
   await screen.getByRole('tablist').waitFor()
 })
 
-test('sections are renamed, ordered and deleted, and their worksheets ordered', async () => {
+test('sections are renamed and ordered, and their worksheets, too', async () => {
   const page = await openApplication('grace', 'Leave requests')
   const { screen, tap, entries, told } = controls(page)
   const [first, second] = await entries()
@@ -87,6 +86,9 @@ test('sections are renamed, ordered and deleted, and their worksheets ordered', 
     await tap('Sure')
     await settings.getByRole('button', { name, exact: true }).waitFor()
   }
+
+  await screen.getByRole('button', { name: `Move to: ${first}` }).press('ArrowDown')
+  await told('Move Successful')
 
   // A refused name stays where it was typed, and nowhere else.
   await page.route('**/sections/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
@@ -104,18 +106,10 @@ test('sections are renamed, ordered and deleted, and their worksheets ordered', 
   await screen.getByRole('button', { name: 'Group Sort: Lists' }).press('ArrowUp')
   await told('Move Successful')
   await page.goBack()
-  await tap('More: Papers')
-  expect(await choices(page)).toContain('Delete group')
-  await tap('Delete group')
-  await tap('Sure')
-  await told('Delete Successful')
-
-  await screen.getByRole('button', { name: `Move to: ${first}` }).press('ArrowDown')
-  await told('Move Successful')
   await tap('Cancel')
   await page.reload()
   await screen.getByRole('button', { name: 'Lists' }).waitFor()
-  expect(await entries()).toEqual([second, first, 'Lists'])
+  expect(await entries()).toEqual([second, first, 'Lists', 'Papers'])
 })
 
 test('the search shows what fits the last text, and gives way to the sections', async () => {

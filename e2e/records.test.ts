@@ -197,7 +197,8 @@ test('whoever works through a filtered view comes to each record, whatever becom
   await next()
   await heading(second)
 
-  await fetch(`${api}/${third.id}`, { method: 'DELETE', headers })
+  const removal = { method: 'DELETE', headers: { ...headers, 'content-type': 'application/json' } }
+  await fetch(`${api}/batch_delete`, { ...removal, body: JSON.stringify({ recordIds: [third.id] }) })
   await next()
   await heading(fourth)
   await top(page).getByRole('button', { name: 'Previous' }).click()

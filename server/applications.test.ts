@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Application, ApplicationGroup } from '../src/api/types/applications.ts'
+import { seedDemo } from './demo/seed.ts'
 import { startDemo } from './testClient.ts'
 
 const base = '/worksheet/api/v1/t'
@@ -32,6 +33,19 @@ describe('rights', () => {
     expect((await call(`POST ${base}/applications`, form)).status).toBe(createApplication)
     expect((await call(`POST ${base}/application_groups`, { name: 'Mine' })).status).toBe(createGroup)
     expect((await call(`PUT ${base}/application_groups/sales`, { name: 'Selling' })).status).toBe(renameGroup)
+  })
+
+  it('to create groups and rename them don’t lead to deleting them', async () => {
+    const codes = JSON.stringify(['010201', '010202'])
+    demo = startDemo({
+      seed(platform) {
+        seedDemo(platform)
+        platform.db.run("UPDATE memberships SET operationCodes = ? WHERE userId = 'xiaoming'", [codes])
+      },
+    })
+    const call = await demo.signIn('xiaoming', 'harbour')
+    expect((await call(`POST ${base}/application_groups`, { name: 'Mine' })).status).toBe(200)
+    expect((await call(`DELETE ${base}/application_groups/sales`, {})).status).toBe(403)
   })
 
   it('let members change only the applications they made', async () => {

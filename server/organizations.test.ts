@@ -247,6 +247,8 @@ it('counts messages until they are read', async () => {
   const call = await demo.signIn('grace', 'harbour')
   const count = async () => (await call(`GET ${tenant}/messages/statistics`)).body.data.unReadCount
   const { records, total } = (await call(`GET ${tenant}/messages?readFlag=false&page=1&size=2`)).body.data
+  const colleague = await demo.signIn('budi', 'harbour')
+  await colleague(`PUT ${tenant}/messages/read`, { ids: [records[0].id] })
   expect(await count()).toBe(total)
   await call(`PUT ${tenant}/messages/read`, { ids: [records[0].id] })
   expect(await count()).toBe(total - 1)

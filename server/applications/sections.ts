@@ -57,23 +57,6 @@ export function sectionRoutes({ db }: Platform) {
     return done(c)
   })
 
-  /** Only an empty section goes: nobody loses a worksheet along with it. */
-  routes.delete('/applications/:id/sections/:sectionId', (c) => {
-    const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))
-    const own = [c.req.param('sectionId'), applicationId]
-    if (!db.count('SELECT id FROM sections WHERE id = ? AND applicationId = ?', own)) {
-      throw new Refusal(404, 'notFound')
-    }
-    const deleted = db.run(
-      `DELETE FROM sections WHERE id = ? AND applicationId = ? AND defaultFlag = 0
-       AND NOT EXISTS (SELECT * FROM worksheets WHERE sectionId = sections.id)
-       AND NOT EXISTS (SELECT * FROM customPages WHERE sectionId = sections.id)`,
-      own,
-    )
-    if (!deleted) throw new Refusal(400, 'notEmpty')
-    return done(c)
-  })
-
   /** The order of the worksheets and custom pages in a section. */
   routes.put('/applications/:id/sections/:sectionId/batch_sort', async (c) => {
     const { id: applicationId } = findOwnApplication(db, c.var.userId, c.req.param('id'))

@@ -69,12 +69,6 @@ export const texts = {
     'zh-HK': '視圖無權限或者已刪除',
     'zh-CN': '视图无权限或者已删除',
   },
-  notEmpty: {
-    'en-US': 'This isn’t empty, so it can’t be deleted',
-    id: 'Ini masih berisi sesuatu, jadi tidak dapat dihapus',
-    'zh-HK': '其中仍有內容，無法刪除',
-    'zh-CN': '其中仍有内容，无法删除',
-  },
   alreadyHandled: {
     'en-US': 'This task has already been dealt with',
     id: 'Tugas ini sudah ditangani',

@@ -217,7 +217,7 @@ describe('a request', () => {
     const fields = { 'requests-reason': 'Sailing' }
     await chikeung!(`PUT ${records}/requests/records/${recordId}`, { fields })
     const id = await taskOf(grace!, 'Sailing')
-    await chikeung!(`DELETE ${records}/requests/records/${recordId}`)
+    await chikeung!(`DELETE ${records}/requests/records/batch_delete`, { recordIds: [recordId] })
     expect((await open(grace!, id)).status).toBe('TERMINATE')
     expect((await act(grace!, id, 'refuse')).status).toBe(400)
     expect(await list(chikeung!, 'TERMINATE', { applicantByFlag: 'true' })).toMatchObject([
@@ -244,8 +244,12 @@ describe('a handler', () => {
     expect((await save(priya!, check, { 'purchases-item': 'Teapot' })).status).toBe(403)
     expect((await save(priya!, check, { 'purchases-amount': null })).status).toBe(400)
     expect((await save(priya!, check, { 'purchases-amount': 180 })).status).toBe(200)
+    const colleague = { ...comment, approvalBy: 'chikeung', type: 'ENDORSEMENT_END' }
+    expect((await act(priya!, check, 'endorsement', colleague)).status).toBe(403)
     await act(priya!, check, 'pass')
-    await act(budi!, await taskOf(budi!, 'Kettle'), 'pass')
+    const budget = await taskOf(budi!, 'Kettle')
+    expect((await act(budi!, budget, 'transfer', colleague)).status).toBe(403)
+    await act(budi!, budget, 'pass')
     await act(grace!, await taskOf(grace!, 'Kettle'), 'pass')
 
     // Any of them fills it in. Then it is done for the others.

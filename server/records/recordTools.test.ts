@@ -45,7 +45,7 @@ it('the log doesn’t take a link to a deleted record for none', async () => {
   const grace = await signIn('grace', 'harbour')
   const customers = base.replace('inquiries', 'customers')
   await grace(`PUT ${base}/records/inquiries-1`, { fields: { 'inquiries-customer': ['row-customers-3'] } })
-  await grace(`DELETE ${customers}/records/customers-3`)
+  await grace(`DELETE ${customers}/records/batch_delete`, { recordIds: ['customers-3'] })
   const log = (await grace(`GET ${base}/records/inquiries-1/get_operation_logs`)).body.data.records
   expect(log.map(({ detail }: { detail: string }) => detail)).toContain(
     'Customer: 北京胡同酒店 → a deleted record',

@@ -580,7 +580,9 @@ describe('a role', () => {
     ] as [Call, WorksheetRecord, number][]) {
       const row = await rowOf(order)
       expect((await edit('orderLines', row, { 'orderLines-quantity': 3 }, person)).status).toBe(status)
-      expect((await person(`DELETE ${base}/orderLines/records/${row}`)).status).toBe(status)
+      expect(
+        (await person(`DELETE ${base}/orderLines/records/batch_delete`, { recordIds: [row] })).status,
+      ).toBe(status)
     }
     expect((await create('orderLines', { 'orderLines-quantity': 3 }, packer)).status).toBe(403)
   })

@@ -1,4 +1,4 @@
-import { Hono, type Context } from 'hono'
+import { Hono } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { Refusal } from '../base/refusal.ts'
@@ -50,20 +50,16 @@ export function recordWritingRoutes(platform: Platform) {
     })
   })
 
-  routes.delete('/worksheets/:id/records/batch_delete', async (c) =>
-    remove(c, (await readJson(c)).texts('recordIds')),
-  )
-  routes.delete('/worksheets/:id/records/:recordId', (c) => remove(c, [c.req.param('recordId')]))
-
-  function remove(c: Context<SignedIn>, ids: string[]) {
+  routes.delete('/worksheets/:id/records/batch_delete', async (c) => {
+    const ids = (await readJson(c)).texts('recordIds')
     return inTurn(async () => {
-      const desk = openDesk(c, platform, c.req.param('id') ?? '')
+      const desk = openDesk(c, platform, c.req.param('id'))
       const records = ids.map((id) => findRecord(desk, id))
       if (!records.every((record) => mayChange(desk, record, 'delete'))) throw new Refusal(403, 'notAllowed')
       await deleteRecords(desk, records)
       return done(c)
     })
-  }
+  })
 
   routes.post('/worksheets/:id/records/check_field_unique', async (c) => {
     const desk = openDesk(c, platform, c.req.param('id'), Catalogue.ofCaller(c, db))

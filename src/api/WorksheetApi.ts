@@ -54,7 +54,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
   update = async (
     applicationId: string,
     worksheetId: string,
-    changes: Partial<Pick<SectionItem, 'name' | 'icon' | 'hide'>>,
+    changes: Partial<Pick<SectionItem, 'name' | 'icon'>>,
     keepSystem = false,
   ): Promise<ApiReply<Worksheet>> => {
     const { data } = await this.getSections(applicationId)
@@ -204,7 +204,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
   updateRecordShareOuterUrl = (shareId: string, body: object) =>
     apiRequest.put<RecordShareLink>(worksheet`/record_shares/${shareId}`, body)
   deleteRecordShareOuterUrl = (shareId: string) => apiRequest.delete(worksheet`/record_shares/${shareId}`)
-  // The same without a signed-in user
+  // For people who came by a link and needn't be signed in
   getWorksheetShares = shared.getWorksheetShares
   submitWorksheetShares = shared.submitWorksheetShares
   getPublicWorksheet = shared.getPublicWorksheet

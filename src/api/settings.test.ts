@@ -49,9 +49,9 @@ it.each([
     [{ name: 'Stock' }, { hideFlag: true }],
   ],
   [
-    'a worksheet',
-    (changes: object) => worksheets.update('orders', 'products', changes),
-    async () => (await worksheets.find('orders', 'products')).data,
+    'a hidden worksheet',
+    (changes: object) => worksheets.update('orders', 'oldPrices', changes),
+    async () => (await worksheets.getSections('orders')).data.records.at(-1)!.worksheets[0],
     [{ name: 'Goods' }, { icon: 'iconfont if-chouti' }],
   ],
 ] as const)('two people change %s, and nothing of it gets lost', async (_, change, read, [mine, theirs]) => {

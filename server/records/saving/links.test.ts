@@ -77,14 +77,14 @@ describe('a link that both records show', () => {
     expect(await phoneOf(64)).not.toBe(phone)
     await change(['orders-64'])
     expect(await phoneOf(64)).toBe(phone)
-    await call(`DELETE ${base}/customers/records/customers-2`)
+    await call(`DELETE ${base}/customers/records/batch_delete`, { recordIds: ['customers-2'] })
     expect(await phoneOf(64)).toBe(phone)
   })
 
   it('goes with a deleted record, and is no longer summed up', async () => {
     const former = numberIn((await customerOf(64))[0])
     const count = await countOf(former)
-    await call(`DELETE ${base}/orders/records/orders-64`)
+    await call(`DELETE ${base}/orders/records/batch_delete`, { recordIds: ['orders-64'] })
     expect(await countOf(former)).toBe(count - 1)
   })
 
@@ -117,7 +117,7 @@ describe('a link that both records show', () => {
 
 it('to a deleted record counts for none, also where that record knew nothing of it', async () => {
   const [customer] = (await open('inquiries', 1))['inquiries-customer']
-  await call(`DELETE ${base}/customers/records/${customer.id}`)
+  await call(`DELETE ${base}/customers/records/batch_delete`, { recordIds: [customer.id] })
   const filters = JSON.stringify([{ componentId: 'inquiries-customer', filterType: 'EMPTY' }])
   const { body } = await call(`GET ${base}/inquiries/records?${new URLSearchParams({ filters })}`)
   expect(idsOf(body.data.records)).toContain('inquiries-1')

@@ -12,12 +12,10 @@ import { leaveWorksheet } from './leaveWorksheet'
 export interface WorksheetForm {
   name: string
   icon: string
-  /** Listed for administrators only. */
-  hide: boolean
   sectionId: string
 }
 
-interface NewWorksheet extends Omit<WorksheetForm, 'hide'> {
+interface NewWorksheet extends WorksheetForm {
   applicationId: string
   iconColor: string
 }

@@ -45,7 +45,7 @@ export function callerWith(c: Context<SignedIn>, ...codes: string[]): Membership
   return demandRight(c.var.membership, ...codes)
 }
 
-/** The same for any organization that they belong to. */
+/** Refuses a membership that isn't of the staff, or has none of the operation codes. */
 export function demandRight(member: Membership | undefined, ...codes: string[]): Membership {
   if (member?.memberType !== 'PERMANENT' || !isGranted(member.privilege, codes)) {
     throw new Refusal(403, 'notAllowed')

@@ -136,7 +136,7 @@ export class Database {
     return this.runEveryday(sql, values)
   }
 
-  /** The same for changes of everyday tables only. */
+  /** For changes of everyday tables only. What is kept stays as it is. */
   runEveryday(sql: string, values?: BindValues): number {
     return this.#use(sql, (statement) => statement.run(values)).changes
   }

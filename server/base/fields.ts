@@ -81,7 +81,7 @@ function parseJson(text: string): unknown {
 
 export const readForm = async (c: Context) => new Fields(await readParts(c))
 
-/** The same with its files. One that breaks off on its way can't be read. */
+/** A form with its files. One that breaks off on its way can't be read. */
 export async function readParts({ req }: Context) {
   const values = await req.parseBody().catch(() => undefined)
   if (!values) throw new Refusal(400, 'unreadable')

@@ -81,7 +81,7 @@ const unusual = [
   'R. A. Kusumawardhani Retnowati Sastrodiningrat van der Heijden-Tjokroaminoto',
 ]
 
-/** The same ones at each start. */
+/** They are the same people at each start. */
 export function listColleagues(): Colleague[] {
   const random = createRandom(7)
   return Array.from({ length: size }, (_, index) => {

@@ -33,7 +33,7 @@ export interface Column {
   format?: string
 }
 
-/** The same record in one row of a sheet. */
+/** A record in one row of a sheet. */
 export type Row = (string | number)[]
 
 export type Cell = string | Picture[] | PrintedCode | RichText

@@ -25,7 +25,7 @@ const fullWidth = { size: 100, type: WidthType.PERCENTAGE }
 /** In degrees, by how the camera was held. */
 const turns: Record<number, number> = { 3: 180, 6: 90, 8: 270 }
 
-/** The same record, to go on writing in. */
+/** Writes a printed record as a text document, in which people can go on writing. */
 export async function writeWord({ title, lines, tables }: PrintedRecord): Promise<Uint8Array<ArrayBuffer>> {
   const children = [
     heading(title, HeadingLevel.HEADING_1),

@@ -20,7 +20,7 @@ export function findPart(c: Context<SignedIn>, platform: Platform, id?: string):
   return part
 }
 
-/** The same in any of the caller's organizations: who follows a link may be in another one. */
+/** In any of the caller's organizations: whoever follows a link may be in another one. */
 export function findPartAnywhere({ var: { userId } }: Context<SignedIn>, { db }: Platform, id = ''): Part {
   const task = readTask(db, id)
   const run = readRun(db, task?.runId ?? id)

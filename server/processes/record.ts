@@ -86,7 +86,7 @@ function rightsOfHandler(part: Part, { components }: StoredWorksheet): Worksheet
   return { fields: Object.fromEntries(fields), ...(!isWaiting(part) && { edit: 'NONE' }) }
 }
 
-/** Those that are still there. The page of a task adds nothing to linked records that have a tab of their own. */
+/** The fields that the step demands. Linked records with a tab of their own are none: the page of a task adds nothing to them. */
 function requiredFields(part: Part, { components }: StoredWorksheet): string[] {
   const rules = isWaiting(part) ? fieldRules(part) : {}
   return components.flatMap((field) => {

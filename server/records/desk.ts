@@ -27,13 +27,13 @@ export interface RecordDesk {
   locale: AppLocale
   /** What the calculation that server and phone share asks for. */
   context: CoreContext
-  /** The same for another worksheet within reach. */
+  /** The desk of another worksheet within reach. */
   turnTo(worksheetId: string | undefined): RecordDesk
   /** A field that the caller names, if they may read it. */
   findField(id: string | undefined): Component
   /** What a field leads to, as far as it is shown there. */
   follow(field: Component): RecordDesk
-  /** The same without the caller's limits, for what the platform calculates by itself. */
+  /** This desk without the caller's limits, for what the platform calculates by itself. */
   withoutLimits(): RecordDesk
 }
 

@@ -54,7 +54,7 @@ const keyed: ComponentType[] = [
   'REFERENCE_RECORD',
 ]
 
-/** Those whose values are written with a unit, as a percentage or without tags. */
+/** Fields whose values are written with a unit, as a percentage or without tags. */
 const written: ComponentType[] = ['DIGIT', 'RATE', 'RICH_TEXT']
 
 function nameKeys(desk: RecordDesk, components: readonly Component[], id = '', keys: string[]) {

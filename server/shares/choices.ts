@@ -37,7 +37,7 @@ export function findChoice(form: RecordDesk, worksheetId: string, recordId: stri
   throw new Refusal(404, 'notFound')
 }
 
-/** Those of the form itself, and of its rows. */
+/** The reference fields of a form and of its rows. */
 function referencesIn(holder: RecordDesk): { field: Component; holder: RecordDesk }[] {
   const fields = holder.catalogue.fieldsOf(holder.worksheet).filter(({ readable }) => readable)
   return fields.flatMap((field) => {

@@ -37,7 +37,7 @@ export function describeFile(c: Context, file: Pick<Attachment, 'id' | 'name' | 
   return { ...file, extension, url: { ...url, ...preview } }
 }
 
-/** The same by its id. */
+/** The stored file with an id, as records show it. */
 export function findFile(c: Context, db: Database, id: string): Attachment | undefined {
   const file = db.get<Pick<Attachment, 'id' | 'name' | 'size'>>(
     `SELECT id, name, coalesce(size, length(content)) AS size

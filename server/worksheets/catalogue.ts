@@ -53,7 +53,7 @@ export class Catalogue {
     return db.keep(`catalogue of ${userId}`, () => new Catalogue(db, userId))
   }
 
-  /** The same for a request, with what a task lets its caller see. */
+  /** For a request. If it names a task, its caller may see what that shows. */
   static ofCaller({ var: { userId, findGranted } }: Context<SignedIn>, db: Database): Catalogue {
     return findGranted?.() ?? Catalogue.toRead(db, userId)
   }
@@ -75,7 +75,7 @@ export class Catalogue {
     return this.#isGuest ? '' : this.userId
   }
 
-  /** The same worksheets with all their fields, as the platform's own calculations need them. */
+  /** These worksheets with all their fields, as the platform's own calculations need them. */
   withoutLimits(): Catalogue {
     if (this.#seesAll) return this
     const complete = new Catalogue(this.#db, this.userId)
@@ -85,7 +85,7 @@ export class Catalogue {
   }
 
   /**
-   * The same worksheets with the rights that a task or a link gives. A record that was reached through a field may show less
+   * These worksheets with the rights that a task or a link gives. A record that was reached through a field may show less
    * than one of the same worksheet that was opened: `linked` says what.
    */
   within(reach: Reach, linked?: Catalogue): Catalogue {
@@ -98,7 +98,7 @@ export class Catalogue {
     return other
   }
 
-  /** The same for somebody who came by a link. Nothing that is the user's own is within their reach. */
+  /** These worksheets for somebody who came by a link. Nothing that is the user's own is within their reach. */
   forGuests(): Catalogue {
     const other = this.within(new Map())
     other.#isGuest = true
@@ -129,7 +129,7 @@ export class Catalogue {
     return worksheet
   }
 
-  /** The same, to change the worksheet itself. */
+  /** An open worksheet whose definition the caller may change. */
   openOwn(id: string): StoredWorksheet {
     const worksheet = this.open(id)
     if (!this.isAdministrator(worksheet)) throw new Refusal(403, 'notAllowed')

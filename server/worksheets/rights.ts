@@ -42,7 +42,7 @@ export const mayReadField = (rights: WorksheetRights, id = '') =>
 export const mayReadValue = (rights: WorksheetRights, { id, type, referenceComponentId }: Component) =>
   mayReadField(rights, id) && (type !== 'DATA_BARCODE' || mayReadField(rights, referenceComponentId))
 
-/** The same rights, with a look at what else is shown. */
+/** These rights, with leave to read what else is shown, but not to change it. */
 export function withSight(rights: WorksheetRights, shown: WorksheetRights): WorksheetRights {
   if (rights.see === false) return shown.see === false ? rights : { ...shown, ...readOnly }
   const fields = mapValues(rights.fields ?? {}, (limits, id): FieldRights =>

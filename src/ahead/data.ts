@@ -27,7 +27,7 @@ export function askForData() {
   else setTimeout(() => isAppThere() || askAll(), pageDelay)
 }
 
-/** It then asks by itself. */
+/** Once the app has started, it asks by itself. */
 const isAppThere = () => document.querySelector('#app')?.hasChildNodes()
 
 const ask = (request: HttpRequest) => keepAhead(request, sendRequest(request))

@@ -79,7 +79,7 @@ export class ApplicationApi extends Service {
       body,
       onceFor(creationKey),
     )
-  /** Whole, too. */
+  /** The server takes a section whole, so that what others have changed in it meanwhile is read first. */
   updateSection = async (applicationId: string, sectionId: string, changes: Partial<Section>) => {
     const { data } = await this.getSections(applicationId)
     const section = data.records.find(({ id }) => id === sectionId)

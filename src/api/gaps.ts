@@ -7,11 +7,11 @@ export function filled<Item>(fill: (item: Item) => Item) {
   return (reply: ApiReply<Item>): ApiReply<Item> => ({ ...reply, data: fill(reply.data ?? ({} as Item)) })
 }
 
-/** The same for the items of a list. */
+/** Fills each item of a list. */
 export const allFilled = <Item>(fill: (item: Item) => Item) =>
   filled((items: Item[]) => (items ?? []).map(fill))
 
-/** The same for the items of a page. */
+/** Fills each item of a page. */
 export const pageFilled = <Item>(fill: (item: Item) => Item) =>
   filled(({ records, total }: PageResult<Item>) => ({
     total: total ?? 0,

@@ -1,4 +1,4 @@
-/** Phones and the server both have it. */
+/** Browsers and Node.js both have this class, but `core` is compiled without the types of either. */
 declare const TextDecoder: new (
   charset: string,
   options: { fatal: true },

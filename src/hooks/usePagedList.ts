@@ -5,8 +5,10 @@ import { RequestFailure } from '@/api/client/requestFailure'
 import type { PageResult } from '@/api/types/replies'
 
 /**
- * A list that grows page by page. One request at a time; after a reload, the answers of earlier requests are dropped. Where others
- * have added or removed entries, those behind them have moved to other pages. Then all are loaded again, unless `load` follows.
+ * A list that grows page by page, with one request at a time. After a reload, the answers of earlier requests are dropped.
+ *
+ * Where others have added or removed entries, those behind them have moved to other pages. Then all that is shown is asked for
+ * again, unless `load` itself keeps up with such moves (`followsMoves`).
  */
 export function usePagedList<T extends object>(
   load: (page: number, options?: RequestOptions) => Promise<PageResult<T>>,
@@ -20,7 +22,7 @@ export function usePagedList<T extends object>(
   let pagesLoaded = 0
   let generation = 0
   let renewal: Promise<void> | undefined
-  /** Entries were taken out since they were asked for: those behind them have moved up. */
+  /** Entries were taken out since the first page came, so that those behind them have moved up. */
   let hasGap = false
 
   async function loadPages(first: number, last: number, options?: RequestOptions): Promise<void> {
@@ -34,7 +36,7 @@ export function usePagedList<T extends object>(
       const hasMoved = hasGap || (first > 1 && pages.at(-1)!.total !== total.value)
       if (hasMoved && !followsMoves) return await loadPages(1, last, options)
       const records = [...(first === 1 ? [] : items.value), ...pages.flatMap((page) => page.records)]
-      // One may have moved from page to page meanwhile. The entries of a log have no id.
+      // An entry that has moved to another page meanwhile comes twice. Those of a log have no id.
       items.value = uniqBy(records, (entry) => ('id' in entry ? entry.id : entry))
       // Some servers count more than they show: the list ends with an empty page.
       total.value = pages.at(-1)!.records.length ? pages.at(-1)!.total : items.value.length
@@ -51,7 +53,7 @@ export function usePagedList<T extends object>(
   }
 
   async function loadMore() {
-    // The end may come in sight meanwhile.
+    // The user may reach the end of the list while it is asked for again.
     await renewal
     if (!loading.value) await loadPages(pagesLoaded + 1, pagesLoaded + 1)
   }
@@ -68,7 +70,7 @@ export function usePagedList<T extends object>(
     return (renewal = loadPages(1, pagesLoaded || 1, options))
   }
 
-  /** For what isn't there any more. */
+  /** Takes out entries that are gone. */
   function remove(isGone: (item: T) => boolean) {
     const others = items.value.filter((item) => !isGone(item))
     if (others.length === items.value.length) return

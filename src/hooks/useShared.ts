@@ -47,7 +47,7 @@ export function createShared<T>(load: (key: string) => Promise<T>) {
       latest: (key: string): T | undefined => hold(key).latest.value,
       /** What is known is out of date. */
       renew: (key: string): Promise<T> => ask(hold(key), key),
-      /** The same for all that any open page has asked for. */
+      /** All that any open page has asked for is out of date. */
       renewAll: () => Promise.all([...entries].map(([key, entry]) => entry.value && ask(entry, key))),
     }
   }

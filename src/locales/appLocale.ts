@@ -32,7 +32,7 @@ export function getAppLocale(): AppLocale {
   return current.value
 }
 
-/** The same language under the names "en", "zh-Hans", "zh-Hant" and "id". */
+/** The app's language by its other names: "en", "zh-Hans", "zh-Hant" or "id". */
 export function getRuntimeLocale(): RuntimeLocale {
   return runtimeLocales[getAppLocale()]
 }

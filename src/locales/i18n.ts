@@ -13,7 +13,7 @@ type Places = Record<string, unknown> | readonly unknown[]
  */
 export const t: (key: TextKey, values?: Places) => string = translate
 
-/** The same for keys that come with data. An unknown one gives itself. */
+/** The text of a key that comes with data. An unknown key gives itself. */
 export function translate(key: string, values: Places = {}): string {
   const text = findText(key)
   return text === undefined ? key : fillPlaces(text, values as Record<string, unknown>)

@@ -25,7 +25,7 @@ export async function fetchPart<Part>(load: () => Promise<Part>): Promise<Part> 
   }
 }
 
-/** The same for a component. */
+/** A component whose script is fetched when it is first shown. */
 export const latePart = <Part extends Component>(
   load: AsyncComponentLoader<Part>,
   loadingComponent?: Component,

@@ -1,4 +1,4 @@
-/** The same numbers in every run, so that whoever looks for something in the demo knows that it is there. */
+/** Gives the same numbers in every run, so that whoever looks for something in the demo knows that it is there. */
 export function createRandom(seed: number) {
   let state = seed
 

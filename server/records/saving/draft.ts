@@ -39,13 +39,13 @@ export interface SubFormDraft {
   isReplaced: boolean
 }
 
-/** What makes a draft other than one that somebody fills in. */
+/** Where a draft comes from, unless somebody has just filled it in. */
 interface Origin {
   /** A new row comes again after a lost answer. What its sender may not change in it stays as it is. */
   isResent?: boolean
   /** The values of another record may name people who have left since. */
   isCopy?: boolean
-  /** A row of which everything comes from a default value. */
+  /** It is a row, and all of it comes from a default value. */
   isGiven?: boolean
 }
 

@@ -26,7 +26,7 @@ export function submitDraft(desk: RecordDesk, draft: Draft, also = () => {}): Pr
   })
 }
 
-/** The same for several, one after the other. Many may belong to one record, which sums them up once. */
+/** Saves several drafts, one after the other. Many may belong to one record, which sums them up once. */
 export function submitEach<Item>(
   desk: RecordDesk,
   items: readonly Item[],

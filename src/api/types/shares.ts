@@ -12,7 +12,7 @@ export interface PublicFormSettings {
   logo?: string
   /** How often one phone may send it. */
   submitType?: 'UNLIMITED' | 'ONLY_ONCE' | 'ONCE_A_DAY'
-  /** What somebody reads who has sent it. */
+  /** The text that appears when the form has been sent. */
   receipt?: string
   /** A captcha comes before the submission. */
   verificationFlag?: boolean

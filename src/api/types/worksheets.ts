@@ -53,7 +53,7 @@ export interface ComponentPermission {
   /** Whether the field can be filled in while a record is created. */
   createFlag: boolean
   editFlag: boolean
-  /** The same for the rows of a sub-form or the linked records of a reference. */
+  /** What the user may do with the rows of a sub-form, or with the linked records of a reference. */
   referenceWorksheetPermission?: Pick<WorksheetPermission, 'createFlag' | 'componentPermissions'> & {
     /** False: linked records have no page of their own for the user. */
     readFlag?: boolean

@@ -12,7 +12,7 @@ type Tests = Partial<Record<FilterType, Test>>
 /** How the conditions of an action read one kind of field. They are stricter than filters: a day isn't its hours. */
 interface Family {
   isEmpty(value: unknown): boolean
-  /** What an empty field meets. */
+  /** The operators that hold for an empty field. */
   whenEmpty: FilterType[]
   /** What can be tested at all; nothing else meets anything. */
   accepts(value: unknown): boolean

@@ -92,7 +92,7 @@ function findEnd(start: string) {
 export const isOnDate = ({ time }: CalendarEvent, date: string) =>
   time.end >= date && dateStringFrom(time.start) <= date
 
-/** Those that a calendar needs to show some dates. A calendar day may run into the date after them. */
+/** The events that a calendar needs to show some dates. A calendar day may run into the date after them. */
 export function getEventsOfDates(events: readonly CalendarEvent[], dates: readonly string[]) {
   const [first, end] = [dates[0]!, addDays(dates.at(-1)!, 2)]
   return events.filter(({ time }) => time.start < end && time.end >= first)

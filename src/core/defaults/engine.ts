@@ -66,8 +66,8 @@ export class WorksheetFormDefaultValue {
   }
 
   /**
-   * The same for values that have come from elsewhere. What was taken over from them as a default value stays, too; in a new
-   * record, only what is `filledIn` does.
+   * Recalculates what depends on values that have come from elsewhere. A default value that was taken over from them stays; in a
+   * new record, only what is `filledIn` does.
    */
   async catchUp(ids: readonly string[], filledIn?: readonly string[]) {
     const isOpen = ({ id }: ComponentModel) => filledIn !== undefined && !filledIn.includes(id)

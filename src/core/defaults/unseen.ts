@@ -16,7 +16,7 @@ export function readsUnseen(field: ComponentModel, record: RecordView): boolean 
   return sources.some((id) => isUnseen(id, record) ?? namesOwnFields)
 }
 
-/** The same for one field that is asked for. Undefined for what is no field here. */
+/** Whether the value of a field is kept back from this record's reader. Undefined for an id that no field has here. */
 export function isUnseen(id: string, { registry, form, mainRecord }: RecordView): boolean | undefined {
   // A new record holds nothing that wasn't filled in here.
   const isSaved = Boolean(form.get('id')) && form.get('operateType') !== 'CREATE'

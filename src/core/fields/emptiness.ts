@@ -11,6 +11,6 @@ export function hasValue(value: unknown): boolean {
   return value === 0 || isNotEmpty(value)
 }
 
-/** The same where the field is known: no star is no rating. */
+/** Whether a field is filled in, by its type: a rating of 0 is none. */
 export const isFilledIn = (field: { type: string } | undefined, value: unknown) =>
   field?.type === 'RATE' ? isNotEmpty(value) : hasValue(value)

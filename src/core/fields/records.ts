@@ -19,7 +19,7 @@ export function rowsOf(value: FieldValue): SubFormRow[] {
   return Array.isArray(value) ? value.filter((row) => row?.operateType !== 'DELETE') : []
 }
 
-/** The same for a value of any type: what was deleted in a form stays in it until it is saved. */
+/** A value without its deleted rows or links, which stay in a form until it is saved. */
 export function readPresent(record: FieldValues | undefined, id: string): FieldValue {
   const value = readValue(record, id)
   return Array.isArray(value) ? rowsOf(value) : value

@@ -23,13 +23,13 @@ export function readClock(moment: Date | number, { timeZone }: ClockPlace): Dayj
   return dayjs.utc(time + offsetAt(time, timeZone))
 }
 
-/** The same as a text, such as "2024-05-01 09:30:00". */
+/** What the user's clock shows at a moment, as text such as "2024-05-01 09:30:00". */
 export function writeClock(moment: number, { timeZone }: ClockPlace): string {
   const shown = new Date(moment + offsetAt(moment, timeZone))
   return shown.toISOString().slice(0, 19).replace('T', ' ')
 }
 
-/** What it shows now. */
+/** What the user's clock shows now. */
 export const readNow = (clock: Clock) => readClock(clock.now(), clock)
 
 /** The moment at which the user's clock shows a time; the first of two, and the next one after an hour that is left out. */

@@ -44,7 +44,7 @@ export function readFlow<Flow = AuthFlowParams>(params = '{}'): Flow {
   return JSON.parse(params) as Flow
 }
 
-/** The same record as the server takes it. It names one address: that is where the code goes. */
+/** What the server takes of an account action. It names one address: that is where the code goes. */
 export function toVerificationForm(flow: AuthFlowParams): VerificationForm {
   const isByPhone = flow.accountType === 'PHONE'
   return {

@@ -117,7 +117,7 @@ export function useActionForm(
       const isOnPage = recordId === shown.recordId
       const main = isOnPage ? undefined : readPage()
       const taken = main && (await takeFromPage(setup, main, begun))
-      const values = { ...omit(saved.values, begun), ...taken }
+      const values = { ...omit(saved.values, ['id', ...begun]), ...taken }
       const blank = createFormStore({ ...setup, state: 'create', values, main })
       await blank.fillDefaults()
       // What the action has no value for stays as it is.

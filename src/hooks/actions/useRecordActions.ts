@@ -13,7 +13,7 @@ import { describeObstacle, describeOutcome } from './actionTarget'
 export function useRecordActions(form: () => FormStore, changed: () => void) {
   const api = WorksheetApi.getInstance()
   const offered = shallowRef<WorksheetAction[]>([])
-  /** The one whose fields are being filled in. */
+  /** The action whose fields are being filled in. */
   const asking = shallowRef<WorksheetAction>()
 
   /** The phone may drop the window while somebody fills in a field, such as for its camera. */

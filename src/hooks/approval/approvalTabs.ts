@@ -5,7 +5,7 @@ export interface ApprovalListTab {
   /** What the page's `type` argument calls it. */
   types: readonly string[]
   title: TextKey
-  /** Where the statistic counts it. */
+  /** The figure of the statistic that counts what waits in this tab. */
   countField?: keyof ApprovalStatistic
   /** What can be listed of it. The first choice holds everything. */
   statusList: readonly { label: TextKey; statuses: readonly ApprovalTaskStatus[] }[]

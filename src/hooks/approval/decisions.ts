@@ -6,7 +6,7 @@ export interface DecisionLook {
   title: readonly TextKey[]
   button: TextKey
   danger?: boolean
-  /** Somebody else gets something to do: what they are called here, and for what they are chosen. */
+  /** For decisions that give somebody else something to do: the label of the field that chooses them, and what they are for. */
   handler?: { label: TextKey; operateType: 'transferFlag' | 'addAuditFlag' }
   /** What the step may demand for it. */
   demand: ApprovalRequirementType

@@ -54,7 +54,10 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     ].filter(({ operation }) => operationTypes.includes(operation))
   })
 
-  /** The latest one that something was sent from. It doesn't learn when that was saved: the one that takes its place does. */
+  /**
+   * The form whose changes were sent last. When the server saved them is known only once the record is loaded anew, and that
+   * gives it a new form.
+   */
   let sender: FormStore | undefined
 
   async function send(open: FormStore): Promise<boolean> {

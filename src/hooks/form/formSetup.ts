@@ -22,9 +22,9 @@ export interface MainRecord {
   linkedBy?: string
   fields: readonly ComponentModel[]
   values: Readonly<FieldValues>
-  /** As the server has them. */
+  /** The values that the server has. */
   savedValues?: Readonly<FieldValues>
-  /** Those that it may have, since no answer said so. */
+  /** The values that were sent without an answer: the server may have them. */
   unansweredValues?: Readonly<FieldValues>
 }
 
@@ -66,7 +66,7 @@ export interface FormerForm {
   readonly unansweredValues?: Readonly<FieldValues>
   /** What still had to follow a change there. */
   readonly behindIds?: readonly string[]
-  /** None after the window was loaded anew. */
+  /** Missing after the window was loaded anew. */
   readonly editing?: Editing
 }
 

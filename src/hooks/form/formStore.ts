@@ -208,7 +208,7 @@ export function createFormStore(setup: FormSetup) {
   async function bringRows(): Promise<boolean> {
     const { isComplete, load } = savedRows
     await Promise.all(changedIds.value.map((id) => isComplete(id) || load(id)))
-    // What is summed up of them follows.
+    // What sums up these rows follows, and has to be there, too.
     return changedIds.value.every(isComplete) && calculated.isComplete()
   }
 

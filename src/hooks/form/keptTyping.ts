@@ -50,7 +50,10 @@ export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] 
   }
 }
 
-/** The same for a record's form. Gives what the one that takes its place goes on with. That of a drawer names its `part`. */
+/**
+ * Keeps what is typed into a record's form while nobody sees the window. The function that it gives takes that out again, for the
+ * form that is built when the page is back. A drawer's form names its `part` of the page.
+ */
 export function useKeptTyping(form: () => FormStore | undefined, part = '') {
   const { take, forget } = keepWhileUnseen((): [string, FormerForm] | undefined => {
     const open = form()

@@ -54,7 +54,7 @@ function mergeLists(before: FieldValue, changed: FieldValue, stored: FieldValue)
 const entriesOf = (value: FieldValue) => (Array.isArray(value) ? (value as Entry[]) : [])
 const keyOf = (entry: Entry) => (typeof entry === 'string' ? entry : (entry.rowId ?? entry.id))
 
-/** The same for the rows of a sub-form. A changed row that others have deleted stays: whoever saves it has to know. */
+/** Merges the rows of a sub-form. A changed row that others have deleted stays: whoever saves it has to know. */
 export function mergeRows(
   { referenceWorksheetComponents }: ComponentModel,
   before: readonly SubFormRow[],

@@ -20,7 +20,7 @@ export function UseMessage() {
   const api = OrganizationApi.getInstance()
   const store = useMessageStore()
   const { reload, remove, addNew, showAsRead, ...list } = useMessageList()
-  /** The one that a message has brought up. */
+  /** The invitation that the user has opened from a message. */
   const invitation = shallowRef<MemberInvitation>()
 
   const initStatistic = () => quietly(store.getMessagesStatistic())

@@ -7,7 +7,7 @@ import { redirectTo, toast } from '@/platform'
 import { useTenantStore } from '@/stores/tenant'
 import { useLoader } from '../useLoader'
 
-/** Those that the user belongs to or has asked to join. */
+/** The teams that the user belongs to or has asked to join. */
 const memberStatus: MemberStatus[] = ['PENDING', 'ACTIVE']
 
 /** Also brings the current organization up to date where it shows elsewhere: its name, its members, what the user may do. */

@@ -17,7 +17,7 @@ export function useNeighbours(
   shownId: () => string | undefined,
 ) {
   const ids = shallowRef<string[]>()
-  /** Those of the time before the view was asked for anew. */
+  /** The view's records before it was asked for anew. */
   let former: string[] = []
   /** Of a long view, the further pages are asked for when somebody steps there. */
   let pagesLoaded = 0

@@ -6,7 +6,7 @@ import { generateKey } from '@/core/fields/keys'
 
 /** A file on its way to the platform. One that failed stays until it is sent again or removed. */
 export interface Upload {
-  /** Its own, which no stored file has. */
+  /** Made up by the phone: no stored file has it. */
   readonly id: string
   readonly file: File
   readonly percent: number
@@ -44,7 +44,7 @@ export function useUploads(
     onArrival(stored)
   }
 
-  /** Ends it, too. */
+  /** Takes an upload off the list. One that is still on its way ends. */
   function remove(id: string) {
     running.get(id)?.abort()
     running.delete(id)

@@ -51,7 +51,7 @@ export function UseAppList() {
     void quietly(workbench.countWaiting())
   }
 
-  /** Those of the organizations that the user helps from outside, as far as these are known. */
+  /** The applications of the organizations that the user helps from outside, as far as these are known. */
   function showOutsideApps(showLoading = false) {
     for (const kind of outsideKinds) void loadList(kind, showLoading)
   }

@@ -85,7 +85,7 @@ export function UseWorksheetRecords(access: RecordAccess) {
   onRecordEvent('recordLinked', ({ linkedWorksheetId: worksheetId }) => isShown({ worksheetId }) && follow())
   onRecordEvent('recordCreated', ({ worksheetId }) => {
     if (isShown({ worksheetId })) follow()
-    // What is under way may not know of it.
+    // The first page is still on its way, and may not hold the new record.
     else if (worksheetId === selection?.worksheetId) void getRecords(worksheetId)
   })
 

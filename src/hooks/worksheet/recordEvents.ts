@@ -31,13 +31,13 @@ export function onRecordEvent<Name extends keyof RecordEvents>(
   onScopeDispose(appEvents.on(name, listener))
 }
 
-/** The same for whatever becomes of a record that was there before. */
+/** Listens for whatever becomes of records that were there before. */
 export function onRecordChange(listener: (event: RecordEvent) => void) {
   onRecordEvent('recordSaved', listener)
   onRecordEvent('recordDeleted', listener)
 }
 
-/** The same for records that are new, too: what is drawn from many has to be drawn anew. */
+/** Listens for new records, too: what is drawn from many has to be drawn anew. */
 export function onAnyChange(listener: () => void) {
   onRecordChange(listener)
   onRecordEvent('recordCreated', listener)

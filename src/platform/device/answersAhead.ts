@@ -35,7 +35,7 @@ export function takeAhead(request: HttpRequest): Promise<HttpAnswer> | undefined
   return ahead && Date.now() - ahead.askedAt < freshness ? ahead.answer : undefined
 }
 
-/** Also who asks, and in which language. */
+/** All that tells one question from another, such as who asks, and in which language. */
 function questionOf({ url, data, header }: HttpRequest): string {
   const fields = (record: object = {}) =>
     Object.entries(record)

@@ -23,7 +23,7 @@ export function cleanHtml(source: string): string {
   })
 }
 
-/** The same with no more than simple text and links to web pages: for what anybody may have sent. */
+/** Of HTML that anybody may have sent, only simple text and links to web pages are left. */
 export function cleanMessage(source: string): string {
   return purifier.sanitize(source, {
     ALLOWED_TAGS: ['a', 'b', 'br', 'div', 'em', 'i', 'li', 'ol', 'p', 'span', 'strong', 'u', 'ul'],

@@ -3,7 +3,7 @@ import { kitColorTable } from '@/theme/theme'
 /** Grounds on which white letters are easy to read. */
 const grounds = ['#2C6BED', '#0B7F6B', '#8A4FD3', '#C2410C', '#B4308B', '#0E7490', '#4D7C0F', '#5B5BD6']
 
-/** The same name always gives the same colour. */
+/** Each name always has the same colour. */
 export function colorOfName(name: string): string {
   let sum = 0
   for (const character of name) sum = (sum * 31 + character.codePointAt(0)!) >>> 0

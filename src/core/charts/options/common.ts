@@ -23,7 +23,7 @@ export function commonOptions({ report }: ChartInput) {
   } satisfies EChartsOption
 }
 
-/** The same for charts with axes, whose legend names the series. */
+/** What all charts with axes have in common. Their legend names the series. */
 export function axisChartOptions(input: ChartInput) {
   const common = commonOptions(input)
   const names = namesByPlace(input.series.map(({ text }) => text))

@@ -31,7 +31,7 @@ function describeContent(content: FieldValue, coded: Component): string {
     .join('、')
 }
 
-/** There is none before there is a record. */
+/** An unsaved record has no link. */
 function recordCodeLink({ id }: Component, { recordId, worksheetId }: CodeRecord) {
   if (!recordId) return ''
   const page = pageAddress('/pages/scan-code/redirect', { recordId, componentId: id ?? '', worksheetId })

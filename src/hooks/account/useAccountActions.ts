@@ -51,6 +51,7 @@ export function useAccountActions(account: () => Account & UserProfile) {
       flowAddress('/pages/settings/general/bind-email', {
         ...own(),
         type: 'CHANGE_EMAIL',
+        accountType: 'EMAIL',
         comeFrom: isBound ? 'editEmail' : 'bindEmail',
       }),
     )

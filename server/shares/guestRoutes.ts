@@ -10,7 +10,7 @@ import { findLinked, type StoredRecord } from '../records/table.ts'
 import { findChoice, listChoices } from './choices.ts'
 import { describeForGuests, findHidden, showPageToGuests, showToGuests } from './guests.ts'
 import { findOpenShare, type Share } from './store.ts'
-import { enter, enterShare, giveTicket, hasTicket } from './visits.ts'
+import { enter, enterShare, type Visit } from './visits.ts'
 
 /** What somebody sees who came by a link, with or without an account. */
 export function guestRoutes(platform: Platform) {
@@ -20,12 +20,14 @@ export function guestRoutes(platform: Platform) {
   /** Takes the code of a link, too. Without it, a link tells nothing but a name. */
   routes.get('/record_shares/:id', (c) => {
     const share = findOpenShare(platform, c.req.param('id'))
-    const isOpen = acceptsCode(c, share) || hasTicket(c, share)
-    const { desk } = enterShare(c, platform, share)
-    const { worksheetId, viewId, recordId } = share
+    const isOpen = !share.password || acceptsCode(c, share)
+    const { desk, alias } = enterShare(c, platform, share)
+    const { viewId, recordId } = share
+    const worksheetId = alias || share.worksheetId
     if (!isOpen) return reply<LinkAnswer>(c, { passwordRequired: true, name: desk.worksheet.name })
     return reply<LinkAnswer>(c, {
       ...describeForGuests(desk, viewId),
+      id: worksheetId,
       worksheetId,
       viewId,
       recordId,
@@ -34,14 +36,13 @@ export function guestRoutes(platform: Platform) {
   })
 
   /** Who guesses gets no further than a few dozen codes a day. */
-  function acceptsCode(c: Context, { id, password, ticket }: Share): boolean {
+  function acceptsCode(c: Context, { id, password }: Share): boolean {
     const code = c.req.query('password')
-    if (!password || !code) return false
+    if (!code) return false
     const tries = triesOf(platform, 'link', id)
     tries.allowNext()
     if (code === password) {
       tries.succeeded()
-      giveTicket(c, ticket)
       return true
     }
     tries.failed()
@@ -50,8 +51,10 @@ export function guestRoutes(platform: Platform) {
 
   /** The worksheet of a link, or one that holds the rows of its sub-forms. */
   routes.get('/worksheets/:id', (c) => {
-    const { desk, described = desk, viewId } = enter(c, platform)
-    return reply(c, describeForGuests(described.turnTo(c.req.param('id')), viewId))
+    const visit = enter(c, platform)
+    const { desk, described = desk, viewId } = visit
+    const id = findWorksheetId(visit, c.req.param('id'))
+    return reply(c, describeForGuests(described.turnTo(id), viewId))
   })
 
   routes.get('/records', (c) => {
@@ -71,8 +74,10 @@ export function guestRoutes(platform: Platform) {
 
   /** What a field of a shared record links to; in a form, what it could link to. */
   routes.get('/worksheets/:id/components/:componentId/get_reference_records', (c) => {
-    const { desk, isForm, find } = enter(c, platform)
-    const { id, componentId } = c.req.param()
+    const visit = enter(c, platform)
+    const { desk, isForm, find } = visit
+    const { componentId } = c.req.param()
+    const id = findWorksheetId(visit, c.req.param('id'))
     const holder = desk.turnTo(id)
     const field = holder.findField(componentId)
     if (isForm && field.type === 'SUBFORM') throw new Refusal(404, 'notFound')
@@ -87,6 +92,9 @@ export function guestRoutes(platform: Platform) {
 
   return routes
 }
+
+const findWorksheetId = ({ desk, alias }: Visit, named: string) =>
+  named === alias ? desk.worksheet.id : named
 
 function replyPage(c: Context, desk: RecordDesk, found: readonly StoredRecord[], hidden?: string[]) {
   const { records, total } = takePage(found, readPaging(c))

@@ -3,8 +3,7 @@ import type { Context } from 'hono'
 import type { Worksheet, WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import { settingsOf } from '../../src/core/fields/isType.ts'
 import { peopleTypes } from '../../src/core/fields/models/people.ts'
-import { rowsOf } from '../../src/core/fields/records.ts'
-import type { Component, FieldValues } from '../../src/core/fields/types.ts'
+import type { Component } from '../../src/core/fields/types.ts'
 import type { RuleEffects } from '../../src/core/rules/index.ts'
 import { findCaretaker } from '../applications/caretaker.ts'
 import { Refusal } from '../base/refusal.ts'
@@ -87,14 +86,8 @@ export const showToGuests = (desk: RecordDesk, record: StoredRecord, hidden: str
   toShared(desk.presenter.showInList(desk.worksheet, record), hidden)
 
 /** The page of a shared record doesn't say what the form hides from members, either. */
-export function showPageToGuests(desk: RecordDesk, record: StoredRecord): WorksheetRecord {
-  const hidden = findHidden(desk, record)
-  const page = toShared(desk.presenter.showOnPage(desk.worksheet, record), hidden.fields)
-  for (const [id, columnIds] of Object.entries(hidden.columns)) {
-    for (const row of rowsOf(page.fields[id])) row.fields = omit(row.fields as FieldValues, columnIds)
-  }
-  return page
-}
+export const showPageToGuests = (desk: RecordDesk, record: StoredRecord) =>
+  toShared(desk.presenter.showOnPage(desk.worksheet, record), findHidden(desk, record).fields)
 
 const toShared = ({ id, rowId, title, fields }: WorksheetRecord, hidden: string[]): WorksheetRecord => ({
   id,

@@ -9,7 +9,7 @@ import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { newId, newSecret } from '../base/ids.ts'
 import { Refusal } from '../base/refusal.ts'
-import { reply } from '../base/reply.ts'
+import { done, reply } from '../base/reply.ts'
 import { timeZoneOf } from '../base/timeZone.ts'
 import type { Platform } from '../platform.ts'
 import { openDesk } from '../records/desk.ts'
@@ -74,7 +74,7 @@ export function shareLinkRoutes(platform: Platform) {
       ...(isTakenOver && { sharedBy: c.var.userId }),
       ...(password !== share.password && { ticket: newSecret() }),
     })
-    return reply(c, describe(c, asItLeads(readShare(db, id)!)))
+    return done(c)
   })
 
   /** A link that has run out is closed, and so is that of somebody who has left. Whoever opens it again does so as themselves. */

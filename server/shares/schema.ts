@@ -12,7 +12,7 @@ CREATE TABLE recordShares (
   sharedBy TEXT NOT NULL REFERENCES users,
   enableFlag INTEGER NOT NULL DEFAULT 0,
   password TEXT NOT NULL DEFAULT '',
-  -- What an accepted link code is exchanged for. A new code comes with a new one.
+  -- What phones that know the link's code call its worksheet. A new code comes with a new one.
   ticket TEXT NOT NULL,
   validTime TEXT,
   UNIQUE (type, worksheetId, viewId, recordId)

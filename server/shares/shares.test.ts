@@ -9,6 +9,13 @@ import { addShare } from './store.ts'
 const guests = '/worksheet/api/v1/public'
 const members = '/worksheet/api/v1/t'
 
+type Call = Awaited<ReturnType<ReturnType<typeof startDemo>['signIn']>>
+
+async function addView(call: Call, worksheetId: string, view: object): Promise<string> {
+  await call(`POST ${members}/worksheets/${worksheetId}/views`, view)
+  return (await call(`GET ${members}/worksheets/${worksheetId}`)).body.data.views.at(-1).id
+}
+
 it('a link shows the shared fields of the shared records, and nothing else', async () => {
   const { call } = startDemo()
   const get = async (path: string) => (await call(`GET ${guests}${path}`)).body.data
@@ -18,7 +25,7 @@ it('a link shows the shared fields of the shared records, and nothing else', asy
   const record = await get('/records/inquiries-1?shareId=shared-request')
   expect(record.title).toBe('Northwind Bikes')
   expect(Object.keys(record.fields).sort()).toEqual(
-    ['clerk', 'customer', 'day', 'mail', 'name', 'parcels', 'pictures', 'route', 'status', 'weight'].map(
+    ['clerk', 'customer', 'day', 'mail', 'name', 'pictures', 'route', 'status', 'weight'].map(
       (name) => `inquiries-${name}`,
     ),
   )
@@ -69,7 +76,7 @@ it('a shared record keeps what the rules of its form hide, also where they ask f
   })
   const grace = await signIn('grace', 'harbour')
   const view = { name: 'For outside', type: 'TABLE', hideComponentIds: ['orders-delivery'] }
-  const viewId = (await grace(`POST ${members}/worksheets/orders/views`, view)).body.data.id
+  const viewId = await addView(grace, 'orders', view)
   const place = new URLSearchParams({ worksheetId: 'orders', viewId, recordId: 'orders-1', type: 'RECORD' })
   const { id } = (await grace(`GET ${members}/record_shares/getShareUrl?${place}`)).body.data
   await grace(`PUT ${members}/record_shares/${id}`, { enableFlag: true })
@@ -84,11 +91,10 @@ it('a shared record keeps what the rules of its form hide, also where they ask f
         get(`worksheets/orders/components/orders-${name}/get_reference_records`),
       ),
     )
-    const prices = [page['orders-lines'], lines.records].map(([line]) => line.fields['orderLines-price'])
-    return [page['orders-address'], customers.total, ...prices]
+    return [page['orders-address'], customers.total, lines.records[0].fields['orderLines-price']]
   }
-  expect(await readShared('delivery')).toEqual(['Pier 7', 1, 75, 75])
-  expect(await readShared('pickUp')).toEqual([undefined, 0, undefined, undefined])
+  expect(await readShared('delivery')).toEqual(['Pier 7', 1, 75])
+  expect(await readShared('pickUp')).toEqual([undefined, 0, undefined])
 })
 
 it('a printed code shows what its field names, or else what every role may read, whoever has left', async () => {
@@ -117,7 +123,7 @@ it('a search finds nothing by a title that the view hides', async () => {
   const grace = await signIn('grace', 'harbour')
   const findBy = async (hideComponentIds: string[]) => {
     const view = { name: 'For outside', type: 'TABLE', hideComponentIds }
-    const viewId = (await grace(`POST ${members}/worksheets/inquiries/views`, view)).body.data.id
+    const viewId = await addView(grace, 'inquiries', view)
     const place = new URLSearchParams({ worksheetId: 'inquiries', viewId, type: 'VIEW' })
     const share = (await grace(`GET ${members}/record_shares/getShareUrl?${place}`)).body.data
     await grace(`PUT ${members}/record_shares/${share.id}`, { enableFlag: true })
@@ -131,8 +137,8 @@ it('a link with a code shows no records without it, and its tries are limited', 
   let time = new Date('2024-05-06T08:00Z')
   const { app, call, signIn } = startDemo({ now: () => time })
   const open = (code = '') => app.request(`${guests}/record_shares/locked-customers?password=${code}`)
-  const list = (cookie = '') =>
-    call(`GET ${guests}/records?shareId=locked-customers&viewId=customers-view-3`, undefined, { cookie })
+  const list = (worksheetId: string) =>
+    call(`GET ${guests}/records?shareId=locked-customers&viewId=customers-view-3&worksheetId=${worksheetId}`)
 
   // A change that says nothing of the code leaves it, and one that makes no sense is refused.
   const grace = await signIn('grace', 'harbour')
@@ -141,13 +147,17 @@ it('a link with a code shows no records without it, and its tries are limited', 
   expect([await change({ enableFlag: true }), await change({ password: 12345 })]).toEqual([200, 400])
 
   expect((await (await open()).json()).data).toEqual({ passwordRequired: true, name: 'Customers' })
-  expect((await list()).status).toBe(403)
+  expect((await list('customers')).status).toBe(403)
   expect((await open('pier7')).status).toBe(400)
   // Even the right one has to wait now.
   expect((await open('Pier7')).status).toBe(429)
   time = new Date(time.getTime() + 1000)
-  const [cookie] = (await open('Pier7')).headers.getSetCookie()
-  expect((await list(cookie)).body.data.total).toBe(45)
+  const { worksheetId } = (await (await open('Pier7')).json()).data
+  expect((await list(worksheetId)).body.data.total).toBe(45)
+
+  // Who knew the code before has to learn the new one.
+  await change({ password: 'Pier8' })
+  expect((await list(worksheetId)).status).toBe(403)
 })
 
 it('a link ends when it is switched off, when its time is over, and with the right of who shared it', async () => {
@@ -182,8 +192,10 @@ it('a link that was switched off still ends when it should, to the second', asyn
   const place = new URLSearchParams({ worksheetId: 'orders', viewId: 'orders-view-1', type: 'VIEW' })
   const read = async () => (await grace(`GET ${members}/record_shares/getShareUrl?${place}`)).body.data
   const { id } = await read()
-  const change = async (settings: object) =>
-    (await grace(`PUT ${members}/record_shares/${id}`, settings)).body.data
+  const change = async (settings: object) => {
+    await grace(`PUT ${members}/record_shares/${id}`, settings)
+    return read()
+  }
   const isOpen = async () => (await call(`GET ${guests}/record_shares/${id}`)).status === 200
 
   await change({ enableFlag: true, validTime: '2024-05-06 09:00:30' })

@@ -1,5 +1,4 @@
 import type { Context } from 'hono'
-import { getCookie, setCookie } from 'hono/cookie'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
@@ -18,6 +17,8 @@ export interface Visit {
   /** What the phone is told of the worksheet, where that is more than it may read. */
   described?: RecordDesk
   viewId?: string
+  /** What the phone calls the worksheet, where that isn't its id. */
+  alias?: string
   /** A form: whoever fills it in chooses from the records that its fields may link to. */
   isForm?: true
   list(keywords?: string): StoredRecord[]
@@ -31,21 +32,19 @@ export function enter(c: Context, platform: Platform): Visit {
   if (publicFormId) return enterForm(openFormDesk(c, platform, findOpenForm(platform.db, publicFormId, 'id')))
   if (componentId) return enterByCode(openScannedCode(c, platform, worksheetId ?? '', componentId))
   const share = findOpenShare(platform, recordShareId ?? '')
-  if (!hasTicket(c, share)) throw new Refusal(403, 'enterLinkCode')
+  if (!knowsCode(c, share)) throw new Refusal(403, 'enterLinkCode')
   return enterShare(c, platform, share)
 }
 
-const ticketName = 'share-ticket'
-
-/** A phone says a link's code once. From then on a cookie speaks for it, until it has opened another link with a code. */
-export const giveTicket = (c: Context, ticket: string) =>
-  setCookie(c, ticketName, ticket, { httpOnly: true, sameSite: 'Lax', maxAge: 365 * 86_400 })
-
-export const hasTicket = (c: Context, { password, ticket }: Share) =>
-  !password || getCookie(c, ticketName) === ticket
+/**
+ * Phones say the code of a link once. They are then told a name for its worksheet that nobody can guess, and each of their
+ * requests shows by this name that they knew the code.
+ */
+const knowsCode = ({ req }: Context, { password, ticket }: Share) =>
+  !password || [req.param('id'), req.query('worksheetId')].includes(ticket)
 
 export function enterShare(c: Context, platform: Platform, share: Share): Visit {
-  const { worksheetId, viewId, sharedBy, type, recordId } = share
+  const { worksheetId, viewId, sharedBy, type, recordId, password, ticket } = share
   const members = new Catalogue(platform.db, sharedBy)
   const worksheet = members.opens(worksheetId) ? members.find(worksheetId) : undefined
   const view = worksheet && findView(platform.db, worksheet, viewId)
@@ -60,6 +59,7 @@ export function enterShare(c: Context, platform: Platform, share: Share): Visit 
     type === 'VIEW' ? selectRecords(desk, { viewId, keywords }) : [findRecord(desk, recordId)]
   return {
     desk,
+    alias: password && ticket,
     viewId,
     list,
     find(id, placeId = worksheetId) {

@@ -16,8 +16,8 @@ import type {
 
 /** What shared forms, views and records need while nobody is signed in. */
 export class PublicWorksheetApi extends Service {
-  getPublicWorksheet = (worksheetId: string, query?: object) =>
-    publicRequest.get<Worksheet>(worksheetPublic`/worksheets/${worksheetId}`, query)
+  getPublicWorksheet = (worksheetId: string, query?: object, options?: RequestOptions) =>
+    publicRequest.get<Worksheet>(worksheetPublic`/worksheets/${worksheetId}`, query, options)
   getPublicRecord = (recordId: string, query?: object, options?: RequestOptions) =>
     publicRequest.get<WorksheetRecord>(worksheetPublic`/records/${recordId}`, query, options)
   getPublicRecords = (query: object, options?: RequestOptions) =>

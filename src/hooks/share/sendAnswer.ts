@@ -8,12 +8,9 @@ import { createOnce } from '../common/createOnce'
 import { rememberSubmission } from './submissionLimit'
 
 /** An answer that arrived without our learning of it is the same one when it is sent again: the later one takes its place. */
-const sendOnce = createOnce<PublicFormSubmission, string>({
-  async create(form, key) {
-    await PublicWorksheetApi.getInstance().submitWorksheetShares(form, key)
-    return key
-  },
-  correct: async (key) => key,
+const sendOnce = createOnce({
+  create: (form: PublicFormSubmission, key) =>
+    PublicWorksheetApi.getInstance().submitWorksheetShares(form, key),
 })
 
 /** Sends what somebody filled in. True when the form has arrived; only then it counts as sent on this phone. */

@@ -148,7 +148,7 @@ test('a cancelled account leaves nothing on the phone, and its token is refused'
 
   await page.waitForURL(/login\/password/)
   expect(await storage(page)).not.toMatch(/oscar|harbour/i)
-  const answer = await page.request.get(`${app.address}/tenant/api/v1/t/users/me`, { headers })
+  const answer = await page.request.get(`${app.platformAddress}/tenant/api/v1/t/users/me`, { headers })
   expect(answer.status()).toBe(401)
 })
 
@@ -266,7 +266,7 @@ test('who belongs to no organization finds their account, also after a reload, a
 })
 
 test('a code serves until its answer arrives, though it is typed wrongly at first, filled in again and the phone closes the page', async () => {
-  const page = await app.open('/m/pages/auth/login/phone/index')
+  const page = await app.open('/m/pages/auth/login/phone/index', { atHome: true })
   await top(page).getByPlaceholder('Phone Number').fill('91234568')
   await top(page).getByText('I have read and agree to').click()
   await button(page, 'Next Step').click()

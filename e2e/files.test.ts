@@ -136,7 +136,7 @@ describe('a file', () => {
     const page = await app.enter('grace', { path: create('products') })
     await top(page).getByLabel('Product', { exact: true }).fill('Kettle')
     await top(page).getByLabel('Price').fill('90')
-    await page.route(`${app.address}/`, (route) => route.abort(), { times: 1 })
+    await page.route(`${app.platformAddress}/`, (route) => route.abort(), { times: 1 })
     await addFiles(page, 'Instructions', [text(`"quoted" ${'长'.repeat(60)}.TXT`), text('empty', '')])
     await field(page, 'Instructions').getByText('Upload failed').waitFor()
     await button(page, 'Sure').click()
@@ -154,7 +154,7 @@ describe('a file', () => {
 
   test('on its way is given up by Cancel, and the record stays as it was', async () => {
     const page = await app.enter('grace', { path: record('orders', 'orders', 'orders-1') })
-    await page.route(`${app.address}/`, () => {})
+    await page.route(`${app.platformAddress}/`, () => {})
     await addFiles(page, 'Papers', [text('late.txt')])
     await field(page, 'Papers').getByText('uploading').waitFor()
     await button(page, 'Cancel').click()

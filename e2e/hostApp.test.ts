@@ -56,7 +56,8 @@ const doubleOf = (page: Page) => page.evaluate(() => (globalThis as unknown as {
 
 /** What a host app knows once its user has signed in there. */
 async function launchData(callback: string) {
-  const read = async (path: string, init?: RequestInit) => (await fetch(app.address + path, init)).json()
+  const read = async (path: string, init?: RequestInit) =>
+    (await fetch(app.platformAddress + path, init)).json()
   const form = { grant_type: 'password', username: emailOf('grace'), password, client_id: 'itfdd-pm' }
   const token = await read('/oauth2/v1/token', { method: 'POST', body: new URLSearchParams(form) })
   const headers = { authorization: `Bearer ${token.access_token}` }

@@ -35,7 +35,7 @@ test('what was typed is lost only when the user agrees: by a reload, or by a pag
 })
 
 test('what was typed is there when the phone has dropped the window, even in the middle of a save', async () => {
-  const phone = await app.enter('grace', { path: newCustomer })
+  const phone = await app.enter('grace', { path: newCustomer, atHome: true })
   phone.on('dialog', (question) => question.accept())
   const name = top(phone).getByLabel('Customer', { exact: true })
   const contact = top(phone).getByLabel('Contact', { exact: true })

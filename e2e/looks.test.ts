@@ -22,7 +22,7 @@ async function speak(page: Page, locale: AppLocale) {
     return JSON.parse(localStorage.getItem('store.config') ?? '{}').tokenRes?.accessToken
   }, locale)
   if (!token) return
-  await page.request.put(`${app.address}/tenant/api/v1/t/users/me`, {
+  await page.request.put(`${app.platformAddress}/tenant/api/v1/t/users/me`, {
     headers: { authorization: `Bearer ${token}` },
     data: { languageType: locale.toUpperCase() },
   })

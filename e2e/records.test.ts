@@ -58,7 +58,7 @@ describe('a new record', () => {
   })
 
   test('is one record, also when the connection breaks after the server has taken it', async () => {
-    const page = await openCustomers()
+    const page = await openCustomers('grace', { atHome: true })
     await top(page).getByRole('button', { name: 'Create' }).click()
     await field(page, 'Customer').fill('Once Only')
     await page.route(
@@ -180,7 +180,7 @@ test('whoever works through a filtered view comes to each record, whatever becom
   const anyRecord = page.waitForRequest((request) => request.url().includes('/worksheets/orders/records?'))
   await page.reload()
   const headers = await (await anyRecord).allHeaders()
-  const api = `${app.address}/worksheet/api/v1/t/worksheets/orders/records`
+  const api = `${app.platformAddress}/worksheet/api/v1/t/worksheets/orders/records`
   const found = await fetch(`${api}?viewId=orders-view-2`, { headers })
   const [first, second, third, fourth] = (await found.json()).data.records
   const heading = ({ title }: { title: string }) => top(page).getByRole('heading', { name: title }).waitFor()

@@ -26,7 +26,7 @@ function loseAnswer(page: Page, address: string | RegExp) {
 const tellsFailure = (page: Page) => page.locator('.toast').getByText(/error/i).waitFor()
 
 test('an application and an organization exist once when the first answer is lost, with what was typed last', async () => {
-  const phone = await app.enter('grace')
+  const phone = await app.enter('grace', { atHome: true })
   await loseAnswer(phone, '**/t/applications')
   await button(phone, 'Add To').click()
   await button(phone, 'Create a blank application').click()
@@ -38,7 +38,7 @@ test('an application and an organization exist once when the first answer is los
   await top(phone).locator('.kt-app-grid .name', { hasText: 'Big ovens' }).waitFor()
   expect(await top(phone).locator('.kt-app-grid .name').allInnerTexts()).not.toContain('Ovens')
 
-  await phone.goto(`${app.address}${page}/organization/create/index`)
+  await phone.goto(`${app.platformAddress}${page}/organization/create/index`)
   await loseAnswer(phone, '**/t/organizations')
   await top(phone).getByRole('textbox').fill('Moonrise Bakery')
   for (const name of [/industry/i, /scale|size|number/i]) {
@@ -56,7 +56,7 @@ test('an application and an organization exist once when the first answer is los
 })
 
 test('sections and views exist once when the first answer is lost, and a failure leaves the typed name', async () => {
-  const phone = await app.enter('grace', { path: `${page}/worksheets/index?appId=orders` })
+  const phone = await app.enter('grace', { path: `${page}/worksheets/index?appId=orders`, atHome: true })
   await button(phone, 'Products').waitFor()
   await loseAnswer(phone, '**/applications/orders/sections')
   await button(phone, 'Create').click()
@@ -80,7 +80,7 @@ test('sections and views exist once when the first answer is lost, and a failure
   await top(phone).getByRole('button', { name: 'Brochures' }).waitFor()
 
   await phone.goto(
-    `${app.address}${page}/worksheets/worksheet-table/settings?appId=orders&worksheetId=products`,
+    `${app.platformAddress}${page}/worksheets/worksheet-table/settings?appId=orders&worksheetId=products`,
   )
   const views = top(phone).getByRole('button', { name: /^Group Sort: / })
   await views.first().waitFor()

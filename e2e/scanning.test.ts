@@ -60,7 +60,8 @@ test('a barcode is saved as a picture, and read from it again without a connecti
   })
   const foreign: string[] = []
   page.on('request', (request) => {
-    if (!request.url().startsWith(app.address) && request.url().startsWith('http'))
+    const { protocol, origin } = new URL(request.url())
+    if (protocol.startsWith('http') && ![app.address, app.platformAddress].includes(origin))
       foreign.push(request.url())
   })
   await field(page, 'label').getByRole('button').click()

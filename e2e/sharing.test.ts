@@ -11,7 +11,7 @@ const inquiry = (id: string) =>
   `/m/pages/worksheets/worksheet-form/index?appId=shipping&worksheetId=inquiries&viewId=inquiries-view-2&recordId=${id}`
 
 test('a stranger fills in a form with a picture and a row, and the record is there once', async () => {
-  const page = await app.open(quote)
+  const page = await app.open(quote, { atHome: true })
   await field(page, 'name').getByRole('textbox').fill('Ad')
   await field(page, 'pictures').getByRole('button').first().click()
   const chooser = page.waitForEvent('filechooser')
@@ -118,8 +118,12 @@ test('a view with a code opens for whoever knows it, without an account', async 
   await page.getByPlaceholder('Search total 45 Rows').waitFor()
   expect(page.url()).not.toContain('auth')
 
-  // The phone has opened another link since, and is known by one code.
-  await page.context().clearCookies()
+  // It is another one: for whoever comes back, and for whoever is there.
+  await page.evaluate(() => localStorage.setItem('unlockedPlace', '{"worksheetId":"customers"}'))
+  await page.reload()
+  await code.fill('Pier7')
+  await button(page, 'Sure').click()
+  await page.route(/keywords=Senja/, (route) => route.fulfill({ status: 403, json: {} }), { times: 1 })
   await search.fill('Senja')
   await code.fill('Pier7')
   await button(page, 'Sure').click()
@@ -154,7 +158,7 @@ test('a record is shared by a link until it is switched off', async () => {
   await toggle.click()
   const link = await grace.getByText('/pages/share/public/record/').innerText()
 
-  const visitor = await app.open(link.replace(app.address, ''))
+  const visitor = await app.open(link.replace(app.platformAddress, ''))
   await visitor.getByRole('heading', { name: '杭州西湖茶庄' }).waitFor()
   await field(visitor, 'parcels').getByText('茶具 12 箱').waitFor()
 

@@ -1,9 +1,11 @@
 import { serve, type ServerType } from '@hono/node-server'
+import { Hono } from 'hono'
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, inject } from 'vitest'
 import { createPlatform } from '../server/app.ts'
 import { emailOf, password, type PersonId } from '../server/demo/people.ts'
 import { seedDemo } from '../server/demo/seed.ts'
+import { webAddressRoutes } from '../server/shares/webAddresses.ts'
 import { webAppRoutes } from '../server/site/webApp.ts'
 
 export const phone = { width: 390, height: 844 }
@@ -13,22 +15,39 @@ interface Destination {
   path?: string
 }
 
-/** A fresh platform with its demo data and a browser, for the tests of one file. */
+interface PhoneOptions extends BrowserContextOptions {
+  /**
+   * Opens the app at the platform's own address. Only there it may send what no other platform knows, such as the key by which
+   * ours makes a thing once, however often an answer is lost.
+   */
+  atHome?: boolean
+}
+
+type LocalPlatform = ReturnType<typeof createPlatform>
+
+/**
+ * A fresh platform with its demo data and a browser, for the tests of one file. The app comes from an address of its own, so
+ * that every journey tells whether browsers would let it speak to any platform.
+ */
 export function useApp(seed = seedDemo) {
-  let platform: ReturnType<typeof createPlatform>
-  let server: ServerType
+  let platform: LocalPlatform
+  const servers: ServerType[] = []
   let browser: Browser
+  let platformAddress = ''
   let address = ''
+
+  function listen({ fetch }: Hono) {
+    return new Promise<string>((ready) => {
+      const options = { fetch, port: 0, hostname: '127.0.0.1' }
+      servers.push(serve(options, ({ port }) => ready(`http://127.0.0.1:${port}`)))
+    })
+  }
 
   beforeAll(async () => {
     platform = createPlatform({ seed })
     platform.app.route('/', webAppRoutes(inject('builtApp')))
-    await new Promise<void>((ready) => {
-      server = serve({ fetch: platform.app.fetch, port: 0, hostname: '127.0.0.1' }, (info) => {
-        address = `http://127.0.0.1:${info.port}`
-        ready()
-      })
-    })
+    platformAddress = await listen(platform.app)
+    address = await listen(appSite(platform, platformAddress))
     browser = await chromium.launch({ executablePath: inject('chromiumPath') })
   })
 
@@ -38,7 +57,7 @@ export function useApp(seed = seedDemo) {
 
   afterAll(async () => {
     await browser?.close()
-    server?.close()
+    for (const server of servers) server.close()
     platform?.close()
   })
 
@@ -46,12 +65,16 @@ export function useApp(seed = seedDemo) {
     get control() {
       return platform.control
     },
+    /** Where the app comes from. */
     get address() {
       return address
     },
+    get platformAddress() {
+      return platformAddress
+    },
 
     /** Opens the app on a phone of its own. */
-    async open(path = '/m/', options: BrowserContextOptions = {}): Promise<Page> {
+    async open(path = '/m/', { atHome = false, ...options }: PhoneOptions = {}): Promise<Page> {
       const context = await browser.newContext({
         viewport: phone,
         hasTouch: true,
@@ -64,12 +87,12 @@ export function useApp(seed = seedDemo) {
       })
       const page = await context.newPage()
       page.setDefaultTimeout(20_000)
-      await page.goto(address + path)
+      await page.goto((atHome ? platformAddress : address) + path)
       return page
     },
 
     /** The same in English, with one of the demo's people signed in. */
-    async signIn(person: PersonId, options: BrowserContextOptions = {}): Promise<Page> {
+    async signIn(person: PersonId, options: PhoneOptions = {}): Promise<Page> {
       const page = await phones.open('/m/', { ...options, locale: 'en-US' })
       await signInOn(page, person)
       return page
@@ -78,16 +101,26 @@ export function useApp(seed = seedDemo) {
     /** The same inside an organization: on its Workbench, or on the page that a path leads to. */
     async enter(
       person: PersonId,
-      { team = 'Harbour Trading', path = '', ...options }: BrowserContextOptions & Destination = {},
+      { team = 'Harbour Trading', path = '', ...options }: PhoneOptions & Destination = {},
     ): Promise<Page> {
       const page = await phones.signIn(person, { reducedMotion: 'reduce', ...options })
       await page.getByRole('button', { name: team }).click()
       await page.waitForURL(/workbench\/home/)
-      if (path) await page.goto(address + path)
+      if (path) await page.goto(new URL(path, page.url()).href)
       return page
     },
   }
   return phones
+}
+
+/** What lies beside the app where it is served: where to find the platform, and the captcha service, which isn't part of it. */
+function appSite({ app }: LocalPlatform, platformAddress: string) {
+  const site = new Hono()
+  site.get('/site-config.json', () => app.request(`${platformAddress}/site-config.json`))
+  site.all('/captcha/*', ({ req }) => app.fetch(req.raw))
+  site.route('/', webAddressRoutes())
+  site.route('/', webAppRoutes(inject('builtApp')))
+  return site
 }
 
 /** Fills in the sign-in page. */

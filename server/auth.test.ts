@@ -41,7 +41,7 @@ describe('the token endpoint', () => {
   it('renews a sign-in again when the answer was lost, for a minute, and not after a month of silence', async () => {
     const renew = (refresh_token: string) => demo.token({ grant_type: 'refresh_token', refresh_token })
     const me = async (token: string) => {
-      const headers = { authorization: `Bearer ${token}` }
+      const headers = { authorization: `Bearer ${token}`, 'x-tenant-id': 'harbour' }
       return (await demo.call('GET /tenant/api/v1/t/users/me', undefined, headers)).status
     }
     const first = (await demo.token(grace)).body

@@ -24,7 +24,8 @@ it('makes its founder the owner of a new organization', async () => {
   const form = { name: 'Noah & Co', nickName: 'Noah', industry: '2', scale: 'LESS_THAN_10' }
   const { body } = await call(`POST ${tenant}/organizations`, form)
   expect(body.data).toMatchObject({ name: 'Noah & Co', ownerFlag: true, adminFlag: true, memberCount: 1 })
-  expect((await call(`GET ${tenant}/users/me`)).body.data.nickname).toBe('Noah')
+  const founder = await call(`GET ${tenant}/users/me`, undefined, { 'x-tenant-id': body.data.id })
+  expect(founder.body.data.nickname).toBe('Noah')
 
   const nameless = await call(`POST ${tenant}/organizations`, { ...form, name: '  ' })
   expect(nameless).toMatchObject({ status: 400, body: { fieldErrors: [{ field: 'name' }] } })
@@ -158,7 +159,8 @@ it('calls a new member as the inviter did, until they have a name of their own',
   )(route, { nickname: 'Mei Lin', email: 'mei@home.example' })
   const headers = await register('mei@home.example')
   await demo.call(`POST ${tenant}/employees/agree_invitation`, { code: 'HARBOUR1', nickName: 'mei' }, headers)
-  expect((await demo.call(`GET ${tenant}/users/me`, undefined, headers)).body.data.nickname).toBe('Mei Lin')
+  const inside = { ...headers, 'x-tenant-id': 'harbour' }
+  expect((await demo.call(`GET ${tenant}/users/me`, undefined, inside)).body.data.nickname).toBe('Mei Lin')
 })
 
 it('invites nobody whom the invitation would not reach, nor anybody twice', async () => {

@@ -2,6 +2,7 @@ import { copyFileSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll } from 'vitest'
+import type { Worksheet, WorksheetRecord } from '../src/api/types/worksheets.ts'
 import type { Component } from '../src/core/fields/types.ts'
 import { createPlatform, type PlatformOptions } from './app.ts'
 import { emailOf, password } from './demo/people.ts'
@@ -44,6 +45,21 @@ export function seedWith(worksheetId: string, componentId: string, changes: Part
     const components = fields.map((field) => (field.id === componentId ? { ...field, ...changes } : field))
     platform.db.update('worksheets', worksheetId, { components: JSON.stringify(components) })
   }
+}
+
+type Call = ReturnType<typeof startDemo>['call']
+
+/** A saved record with the rows of its sub-forms, which clients ask for apart. */
+export async function withRows(call: Call, worksheetId: string, record: WorksheetRecord) {
+  const worksheet = `/worksheet/api/v1/t/worksheets/${worksheetId}`
+  const { components }: Worksheet = (await call(`GET ${worksheet}`)).body.data
+  const query = `relatedRecordFlag=true&recordId=${record.id}&page=1&size=200`
+  for (const { id = '', type, readable } of components) {
+    if (type !== 'SUBFORM' || !readable) continue
+    const rows = await call(`GET ${worksheet}/components/${id}/get_reference_records?${query}`)
+    record.fields[id] = rows.body.data.records
+  }
+  return record
 }
 
 /** The demo, spoken to as the client does. */

@@ -56,13 +56,12 @@ describe('a way in', () => {
   }
 
   function visitor(shareId: string, ticket = '') {
-    const call: typeof demo.call = (route, body) =>
-      demo.call(route, body, { cookie: `share-ticket=${ticket}` })
-    const save = (fields: object) => call(`PUT ${members}/worksheets/jobs/records/jobs-2`, { fields })
+    const save = (fields: object) => demo.call(`PUT ${members}/worksheets/jobs/records/jobs-2`, { fields })
+    const link = `shareId=${shareId}&worksheetId=${ticket}`
     return {
-      call,
-      record: `${guests}/records/jobs-1?shareId=${shareId}`,
-      rows: `${guests}/${rowsPath('jobs-1')}&shareId=${shareId}`,
+      call: demo.call,
+      record: `${guests}/records/jobs-1?${link}`,
+      rows: `${guests}/${rowsPath('jobs-1')}&${link}`,
       save,
     }
   }
@@ -77,7 +76,7 @@ describe('a way in', () => {
   })
 
   const all = {
-    job: '«Job 1» name price label clerk client payer items',
+    job: '«Job 1» name price label clerk client payer',
     item: '«Item 1» name cost helper part',
     client: '«Ada» name phone city agent debts',
     part: '«Wheel» name stock supplier',
@@ -86,7 +85,7 @@ describe('a way in', () => {
   const nothing = { job: '', item: '', client: '', part: '', written: '' }
   /** What the columns of the two fields show that lead to clients, and of the one that leads to parts. */
   const shared = { ...all, client: '«Ada» name phone city agent', part: '«Wheel» name stock', written: '' }
-  const narrow = { job: '«Job 1» name clerk client payer items', item: '«Item 1» name helper part', part: '' }
+  const narrow = { job: '«Job 1» name clerk client payer', item: '«Item 1» name helper part', part: '' }
 
   it.each([
     ['a manager', () => member('budi'), all],
@@ -101,17 +100,17 @@ describe('a way in', () => {
     [
       'the same person as handler of a task',
       () => handler('priya'),
-      { ...shared, job: 'name clerk client payer items', written: 'name client items' },
+      { ...shared, job: 'name clerk client payer', written: 'name client items' },
     ],
     [
       'whoever started a process',
       () => applicant('xiaoming'),
-      { ...narrow, job: 'name clerk client payer items', client: 'phone city agent debts', written: '' },
+      { ...narrow, job: 'name clerk client payer', client: 'phone city agent debts', written: '' },
     ],
     ['whoever started one and lost the worksheet since', () => applicant('priya'), nothing],
     ['a visitor', () => visitor('open'), shared],
     ['a visitor without the code', () => visitor('locked'), nothing],
-    ['a visitor with the code', () => visitor('locked', 'let me in'), shared],
+    ['a visitor with the code', () => visitor('locked', 'letMeIn'), shared],
     [
       'a visitor by the link of a narrow role',
       () => visitor('narrow'),

@@ -20,6 +20,10 @@ export function findMembership(db: Database, userId: string, organizationId: str
   return row && { ...row, privilege: toPrivilege(row.privilege, row.operationCodes) }
 }
 
+/** Of any organization. */
+export const isMember = (db: Database, userId: string) =>
+  db.count(`SELECT userId FROM memberships WHERE userId = ? AND memberStatus = 'ACTIVE'`, [userId]) > 0
+
 /**
  * Whose tasks, messages and the like somebody finds together: those of the organization that they are in, and of all that
  * they help from outside, since nobody can switch to these.

@@ -4,7 +4,7 @@ import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { createOnce } from '../access/once.ts'
 import { Refusal } from '../base/refusal.ts'
-import { done, reply } from '../base/reply.ts'
+import { done } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { findOwnApplication } from './visible.ts'
 
@@ -23,7 +23,9 @@ export function sectionRoutes({ db }: Platform) {
       db.insert('sections', { id, applicationId, name, position })
       return id
     })
-    return reply(c, { id, name, defaultFlag: false, hideFlag: false, worksheets: [] })
+    // Whoever asks again after a lost answer may have typed another name.
+    db.update('sections', id, { name })
+    return done(c)
   })
 
   routes.put('/applications/:id/sections/batch_sort', async (c) => {

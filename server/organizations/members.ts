@@ -1,3 +1,4 @@
+import { omit } from 'es-toolkit'
 import { Hono, type Context } from 'hono'
 import type { Job, Member } from '../../src/api/types/organizations.ts'
 import { formats } from '../../src/core/validation/formats.ts'
@@ -77,7 +78,7 @@ export function memberRoutes(platform: Platform) {
     )
     const isStaff = findMembership(db, c.var.userId, application.teamId)?.memberType === 'PERMANENT'
     const shown = isStaff ? records : records.map(withoutContacts)
-    return reply(c, { records: shown.map((row) => ({ ...toMember(c, row), thirdUuid: '' })), total })
+    return reply(c, { records: shown.map((row) => toHelper(c, row)), total })
   })
 
   routes.post('/members/invitation', async (c) => {
@@ -160,6 +161,8 @@ function readContacts(fields: Fields): { phone: string; email: string } {
 
 /** People from outside choose colleagues by name, picture and department. */
 const withoutContacts = (row: Row): Row => ({ ...row, email: '', phone: '' })
+
+const toHelper = (c: Context, row: Row) => ({ ...omit(toMember(c, row), ['departments']), thirdUuid: '' })
 
 const toMember = (c: Context, { avatar, departments, ...row }: Row): Member => ({
   ...row,

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import type { Worksheet } from '../../src/api/types/worksheets.ts'
+import type { Worksheet, WorksheetRecord } from '../../src/api/types/worksheets.ts'
 import type { WorksheetAction } from '../../src/core/actions/index.ts'
 import { addAction } from '../actions/actions.ts'
 import { compare } from '../demo/applications/worksheet.ts'
 import { seedDemo } from '../demo/seed.ts'
-import { startDemo } from '../testClient.ts'
+import { startDemo, withRows } from '../testClient.ts'
 
 const base = '/worksheet/api/v1/t/worksheets/inquiries'
 
@@ -69,11 +69,12 @@ it('the log keeps quiet about a row when its reader sees nothing of what changed
   const { signIn } = startDemo()
   const [grace, xiaoming] = [await signIn('grace', 'harbour'), await signIn('xiaoming', 'harbour')]
   const orders = base.replace('inquiries', 'orders')
-  const [line] = (await grace(`GET ${orders}/records/orders-64`)).body.data.fields['orders-lines']
+  const order = (await grace(`GET ${orders}/records/orders-64`)).body.data
+  const [line] = (await withRows(grace, 'orders', order)).fields['orders-lines'] as WorksheetRecord[]
   const count = async (call: typeof grace) =>
     (await call(`GET ${orders}/records/orders-64/get_operation_logs`)).body.data.total
   const change = async (fields: object) => {
-    const row = { rowId: line.rowId, operateType: 'UPDATE', ...fields }
+    const row = { rowId: line!.rowId, operateType: 'UPDATE', ...fields }
     await grace(`PUT ${orders}/records/orders-64`, { fields: { 'orders-lines': [row] } })
     return Promise.all([grace, xiaoming].map(count))
   }
@@ -171,10 +172,9 @@ it('copies a record with rows of its own', async () => {
   expect((await grace(`POST ${base}/records/batch_copy`, { recordIds: ['inquiries-3'] })).status).toBe(200)
   const [copy] = (await grace(`GET ${base}/records`)).body.data.records
   const readRows = async (id: string) =>
-    (await grace(`GET ${base}/records/${id}`)).body.data.fields['inquiries-parcels'] as {
-      rowId: string
-      title: string
-    }[]
+    (await withRows(grace, 'inquiries', (await grace(`GET ${base}/records/${id}`)).body.data)).fields[
+      'inquiries-parcels'
+    ] as WorksheetRecord[]
   const [copied, original] = [await readRows(copy.id), await readRows('inquiries-3')]
   expect(copy.title).toBe('Toko Buku Pelangi')
   expect(copied.map(({ title }) => title)).toEqual(['Buku pelajaran', '展覽海報'])

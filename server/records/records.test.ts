@@ -7,7 +7,7 @@ import type { FilterCondition } from '../../src/core/conditions/index.ts'
 import type { DefaultValueSetting, FieldValues, MemberValue } from '../../src/core/fields/types.ts'
 import { compare } from '../demo/applications/worksheet.ts'
 import { seedDemo } from '../demo/seed.ts'
-import { seedWith, startDemo } from '../testClient.ts'
+import { seedWith, startDemo, withRows } from '../testClient.ts'
 import { leaveOrganizations } from '../users/cancellation.ts'
 import type { RoleRights } from '../worksheets/rights.ts'
 
@@ -27,14 +27,18 @@ async function list(worksheetId: string, query: Record<string, string> = {}, as:
   return { status, total: body.data?.total, records: (body.data?.records ?? []) as WorksheetRecord[] }
 }
 
-const create = (worksheetId: string, fields: FieldValues, as: Call = call) =>
-  as(`POST ${base}/${worksheetId}/records`, { applicationId: 'orders', fields, viewId: '' })
+async function create(worksheetId: string, fields: FieldValues, as: Call = call) {
+  const form = { applicationId: 'orders', fields, viewId: '' }
+  const reply = await as(`POST ${base}/${worksheetId}/records`, form)
+  if (reply.status === 200) await withRows(as, worksheetId, reply.body.data)
+  return reply
+}
 
 const edit = (worksheetId: string, id: string, fields: FieldValues, as: Call = call) =>
   as(`PUT ${base}/${worksheetId}/records/${id}`, { applicationId: 'orders', fields })
 
 async function open(worksheetId: string, id: string, as: Call = call): Promise<WorksheetRecord> {
-  return (await as(`GET ${base}/${worksheetId}/records/${id}`)).body.data
+  return withRows(as, worksheetId, (await as(`GET ${base}/${worksheetId}/records/${id}`)).body.data)
 }
 
 /** The demo with one field defined in another way. */
@@ -669,7 +673,7 @@ it.each(['orders', 'staff', 'requests'])(
     expect(records.length).toBeGreaterThan(4)
     for (const record of records) {
       const saved = await call(`PUT ${base}/${id}/records/${record.id}`, { fields: {} })
-      const again = (await call(`GET ${base}/${id}/records/${record.id}`)).body.data
+      const again = await open(id, record.id)
       expect(saved.status).toBe(200)
       expect(again.title).toBe(record.title)
       for (const [field, value] of Object.entries(record.fields)) {

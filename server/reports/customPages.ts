@@ -23,10 +23,9 @@ export function customPageRoutes({ db }: Platform) {
 
   routes.get('/custom_pages/:id', (c) => {
     const { userId } = c.var
-    const { id, name, blocks } = openCustomPage(db, userId, c.req.param('id'))
+    const { name, blocks } = openCustomPage(db, userId, c.req.param('id'))
     const catalogue = new Catalogue(db, userId)
     return reply(c, {
-      id,
       name,
       entityName: name,
       components: blocks.map((block) => (block.type === 'VIEW' ? { ...block, ...findGaps(block) } : block)),

@@ -32,9 +32,9 @@ export const previewTypes = new Map([
 /** A stored file as records show it. */
 export function describeFile(c: Context, file: Pick<Attachment, 'id' | 'name' | 'size'>): Attachment {
   const extension = extname(file.name).slice(1).toLowerCase()
-  const url = addressesOf(c, file.id)
-  const preview = previewTypes.has(extension) && { previewUrl: `${url.original}/preview/${extension}` }
-  return { ...file, extension, url: { ...url, ...preview } }
+  const { original } = addressesOf(c, file.id)
+  const preview = previewTypes.has(extension) && { previewUrl: `${original}/preview/${extension}` }
+  return { ...file, extension, url: { original, ...preview } }
 }
 
 /** The stored file with an id, as records show it. */

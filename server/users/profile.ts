@@ -6,6 +6,7 @@ import { toLanguage } from '../base/language.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import { departmentsOf } from '../access/departments.ts'
+import { isMember } from '../access/memberships.ts'
 import type { Platform } from '../platform.ts'
 import { pictureSizes, readOwnPicture } from '../site/attachments.ts'
 import { openAccount, phoneOf, toLanguageType } from './accounts.ts'
@@ -13,8 +14,10 @@ import { openAccount, phoneOf, toLanguageType } from './accounts.ts'
 export function profileRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
 
+  /** Whoever belongs to organizations says in which one they ask. */
   routes.get('/users/me', (c) => {
     const user = openAccount(db, c.var.userId)
+    if (!c.var.membership && isMember(db, user.id)) throw new Refusal(403, 'notAllowed')
     const { id, nickname, avatar, languageType, mobilePrefix, mobile, email } = user
     return reply<UserProfile>(c, {
       id,

@@ -3,11 +3,11 @@ import type { SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { createOnce } from '../access/once.ts'
 import { Refusal } from '../base/refusal.ts'
-import { done, reply } from '../base/reply.ts'
+import { done } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { Catalogue } from './catalogue.ts'
 import type { StoredWorksheet } from './stored.ts'
-import { addView, findView } from './views.ts'
+import { addView } from './views.ts'
 
 export function viewRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
@@ -16,13 +16,13 @@ export function viewRoutes({ db }: Platform) {
     const worksheet = openToArrange(c)
     const fields = await readJson(c)
     if (fields.required('type') !== 'TABLE') throw new Refusal(400, 'invalidValue', { field: 'type' })
-    const id = createOnce(c, db, () =>
+    createOnce(c, db, () =>
       addView(db, worksheet.id, {
         name: fields.required('name', 50),
         hideComponentIds: fields.texts('hideComponentIds'),
       }),
     )
-    return reply(c, findView(db, worksheet, id))
+    return done(c)
   })
 
   routes.put('/worksheets/:id/views/batch_sort', async (c) => {

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Section, Worksheet, WorksheetView } from '../../src/api/types/worksheets.ts'
 import type { Component } from '../../src/core/fields/types.ts'
-import { seedWith, startDemo } from '../testClient.ts'
+import { seedWith, startDemo, withRows } from '../testClient.ts'
 
 const base = '/worksheet/api/v1/t'
 
@@ -48,7 +48,8 @@ describe('worksheets', () => {
   })
 
   it('are created ready for use, renamed, hidden, moved and deleted', async () => {
-    const { id } = (await call(`POST ${base}/worksheets`, form)).body.data
+    await call(`POST ${base}/worksheets`, form)
+    const { id } = (await listSections())[0]!.worksheets.at(-1)!
     const created = await openWorksheet(id)
     expect(created.views).toHaveLength(1)
     expect(created.components.filter(({ systemFlag }) => !systemFlag)).toMatchObject([
@@ -95,17 +96,19 @@ describe('worksheets', () => {
 
     const newest = async (worksheetId: string) => {
       const { records } = (await call(`GET ${base}/worksheets/${worksheetId}/records?size=1`)).body.data
-      return (await call(`GET ${base}/worksheets/${worksheetId}/records/${records[0].id}`)).body.data
+      const { data } = (await call(`GET ${base}/worksheets/${worksheetId}/records/${records[0].id}`)).body
+      return withRows(call, worksheetId, data)
     }
     const [first, second] = [await newest('orders'), await newest(id)]
     expect(second.title).toBe(first.title)
-    expect(second.fields['orders-lines']).toHaveLength(first.fields['orders-lines'].length)
+    const [rows, copiedRows] = [first, second].map(({ fields }) => fields['orders-lines'] as unknown[])
+    expect(copiedRows).toHaveLength(rows!.length)
     // Its own records count on from the copied ones.
     await call(`POST ${base}/worksheets/${id}/records`, { applicationId: 'orders', fields: {} })
     expect((await newest(id)).title).toBe('SO-0065')
     // The copy has rows of its own.
     await call(`DELETE ${base}/worksheets/${id}`, {})
-    expect((await newest('orders')).fields['orders-lines']).toEqual(first.fields['orders-lines'])
+    expect((await newest('orders')).fields['orders-lines']).toEqual(rows)
   })
 
   it('go along when an application is copied, with their links among each other', async () => {
@@ -208,7 +211,8 @@ describe('roles', () => {
   })
 
   it('read only, also in worksheets that are made later', async () => {
-    const { id } = (await call(`POST ${base}/worksheets`, form)).body.data
+    await call(`POST ${base}/worksheets`, form)
+    const { id } = (await listSections())[0]!.worksheets.at(-1)!
     const reader = await demo.signIn('chikeung', 'harbour')
     expect((await openWorksheet(id, reader)).worksheetPermission?.createFlag).toBe(false)
     expect((await reader(`POST ${base}/worksheets/${id}/records`, { fields: {} })).status).toBe(403)

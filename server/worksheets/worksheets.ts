@@ -53,22 +53,26 @@ export function worksheetRoutes({ db }: Platform) {
     const fields = await readJson(c)
     const { id: applicationId } = findOwnApplication(db, c.var.userId, fields.required('applicationId'))
     const names = newNames[languageOf(c)]
+    const settings = {
+      ...findPlace(db, applicationId, fields.text('sectionId')),
+      name: fields.required('name', longestName),
+      icon: fields.matching('icon', iconForm),
+      iconColor: fields.matching('iconColor', colourForm),
+    }
     const id = createOnce(c, db, () => {
       const id = newId()
       db.insert('worksheets', {
         id,
         applicationId,
-        ...findPlace(db, applicationId, fields.text('sectionId')),
-        name: fields.required('name', longestName),
-        icon: fields.matching('icon', iconForm),
-        iconColor: fields.matching('iconColor', colourForm),
+        ...settings,
         components: JSON.stringify([{ id: newId(), type: 'TEXT', name: names.title, titleFlag: true }]),
       })
       addView(db, id, { name: names.view })
       return id
     })
-    const catalogue = new Catalogue(db, c.var.userId)
-    return reply(c, describe(catalogue, catalogue.open(id), languageOf(c)))
+    // Whoever asks again after a lost answer may have changed these.
+    db.update('worksheets', id, settings)
+    return done(c)
   })
 
   routes.put('/worksheets/:id', async (c) => {

@@ -74,11 +74,7 @@ export class ApplicationApi extends Service {
   findSection = (applicationId: string, sectionId: string) =>
     apiRequest.get<Section>(worksheet`/applications/${applicationId}/sections/${sectionId}`)
   createSection = (applicationId: string, body: { name: string }, creationKey: string) =>
-    apiRequest.post<Section | null>(
-      worksheet`/applications/${applicationId}/sections`,
-      body,
-      onceFor(creationKey),
-    )
+    apiRequest.post(worksheet`/applications/${applicationId}/sections`, body, onceFor(creationKey))
   /** The server takes a section whole, so that what others have changed in it meanwhile is read first. */
   updateSection = async (applicationId: string, sectionId: string, changes: Partial<Section>) => {
     const { data } = await this.getSections(applicationId)

@@ -1,14 +1,16 @@
 import { apiRequest } from './client/apiRequest'
-import type { RequestOptions } from './client/requestClient'
 import { OrganizationApi } from './OrganizationApi'
 import { Service, tenant } from './service'
 import type { MemberInvitation, Organization } from './types/organizations'
 import type { PageQuery, PageResult } from './types/replies'
 import type { CancellationCheck, UserProfile, UserProfileForm } from './types/users'
 
+const refusals = [400, 403, 404]
+
 /** The signed-in user, their invitations, and the roles of their organization. */
 export class UserApi extends Service {
-  get = (options?: RequestOptions) => apiRequest.get<UserProfile>(tenant`/users/me`, {}, options)
+  /** Some platforms tell it only inside an organization. Outside, nobody has to hear of that. */
+  get = () => apiRequest.get<UserProfile>(tenant`/users/me`, {}, { ownWords: refusals })
   findUserInfo = (query: object) => apiRequest.get<UserProfile>(tenant`/users/me`, query)
   /** A picture is stored together with the name, which may have been changed on another phone meanwhile. */
   changeUserInfo = async (changes: UserProfileForm) => {

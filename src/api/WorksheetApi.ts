@@ -73,11 +73,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
     return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
   create = (applicationId: string, sectionId: string, body: object, creationKey: string) =>
-    apiRequest.post<Worksheet | null>(
-      worksheet`/worksheets`,
-      { applicationId, sectionId, ...body },
-      onceFor(creationKey),
-    )
+    apiRequest.post(worksheet`/worksheets`, { applicationId, sectionId, ...body }, onceFor(creationKey))
   copy = (worksheetId: string, body: { sectionId: string; copyRecordFlag: boolean }, creationKey: string) =>
     apiRequest.post<Worksheet>(worksheet`/worksheets/${worksheetId}/copy`, body, onceFor(creationKey))
   /** Into another section. */
@@ -108,7 +104,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
     body: Partial<WorksheetView>,
     creationKey: string,
   ) =>
-    apiRequest.post<WorksheetView>(
+    apiRequest.post(
       worksheet`/worksheets/${worksheetId}/views`,
       { applicationId, ...body },
       onceFor(creationKey),
@@ -202,7 +198,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
   getRecordShareOuterUrl = (query: object, options?: RequestOptions) =>
     apiRequest.get<RecordShareLink>(worksheet`/record_shares/getShareUrl`, query, options)
   updateRecordShareOuterUrl = (shareId: string, body: object) =>
-    apiRequest.put<RecordShareLink>(worksheet`/record_shares/${shareId}`, body)
+    apiRequest.put(worksheet`/record_shares/${shareId}`, body)
   deleteRecordShareOuterUrl = (shareId: string) => apiRequest.delete(worksheet`/record_shares/${shareId}`)
   // For people who came by a link and needn't be signed in
   getWorksheetShares = shared.getWorksheetShares

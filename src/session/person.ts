@@ -33,10 +33,10 @@ export async function signIn(form: TokenForm, name: string, key?: string): Promi
   if (former && ![profile?.id, name].includes(former)) {
     forgetPerson()
     useConfigStore().$persist()
-    remember(profile, name)
+    remember(name, profile)
     return restartApp()
   }
-  remember(profile, name)
+  remember(name, profile, former || undefined)
   const [isPlaced] = await Promise.all([
     resumeTyping() || quietly(checkLoginAndRoute().then(() => true)),
     profile && useUserStore().welcome(profile),
@@ -44,11 +44,14 @@ export async function signIn(form: TokenForm, name: string, key?: string): Promi
   if (!isPlaced) relaunch(launchAddress)
 }
 
-/** Other windows start anew when somebody else is here now, not when the same person calls themselves otherwise. */
-function remember(profile: UserProfile | undefined, name: string) {
+/**
+ * Other windows start anew when somebody else is here now, not when the same person calls themselves otherwise. Who was only
+ * known by their name at first stays so: `userId` changes with the person alone.
+ */
+function remember(name: string, profile: UserProfile | undefined, id = profile?.id ?? name) {
   useUserStore().$patch((state) => void (state.userInfo = profile ?? {}))
   storage.set('loginType', name)
-  storage.set('userId', profile?.id ?? name)
+  storage.set('userId', id)
 }
 
 /** Leaves nothing of the person on the phone, and by starting anew nothing in memory. */
@@ -60,17 +63,15 @@ export function signOut() {
   restartApp()
 }
 
-const refused = [400, 403, 404]
-
 /** The platform may tell that only inside an organization. Then it turns out once one is chosen. */
 async function findOutWho(): Promise<UserProfile | undefined> {
   try {
-    return (await UserApi.getInstance().get({ ownWords: refused })).data
+    return (await UserApi.getInstance().get()).data
   } catch (failure) {
-    if (failure instanceof RequestFailure && refused.includes(failure.status)) return undefined
+    const status = failure instanceof RequestFailure ? failure.status : 0
+    if ([400, 403, 404].includes(status)) return undefined
     clearToken()
-    const isLost = failure instanceof RequestFailure && failure.status >= 500
-    if (!isLost) received = undefined
+    if (status < 500) received = undefined
     throw failure
   }
 }

@@ -5,6 +5,7 @@ import { UserApi } from '@/api/UserApi'
 import { findRoute, relaunch, showAddress, startAddress, storage, type PageAddress } from '@/platform'
 import { useMessageStore } from '@/stores/message'
 import { useTenantStore } from '@/stores/tenant'
+import { useUserStore } from '@/stores/user'
 import { isStandaloneApp } from '@/utils/hostApp'
 import { getTenantId, isLoggedIn, loginState } from './loginState'
 import { awaitPage, forgetAwaitedPage, openAwaitedPage } from './awaitedPage'
@@ -32,6 +33,10 @@ export async function openFirstPage() {
   // Not every page with the tab bar asks for the number of messages.
   if (isBack && isLoggedIn()) void quietly(useMessageStore().getMessagesStatistic())
   const address = startAddress()
+  // Where the platform tells it only inside an organization, the user may have left the first page there before its answer.
+  if (address && isLoggedIn() && getTenantId() && !useUserStore().userInfo.id) {
+    await quietly(useUserStore().getMe())
+  }
   if (address && mayOpen(address)) return showAddress(address)
   if (address) awaitPage(address)
   // Where a signed-in user starts is for the server to say. The launch page asks it.

@@ -23,8 +23,8 @@ import { findLinked, type StoredRecord } from '../table.ts'
 interface Detail {
   /** How far linked records bring their own values along. */
   depth: number
-  /** A list shows of a sub-form only how many rows it has. */
-  rows: 'counted' | 'listed'
+  /** A list shows of a sub-form only how many rows it has. A record's page asks for them apart. */
+  rows: 'counted' | 'listed' | 'apart'
   /** The other side of the link that was followed, and the record where it began. It isn't followed back. */
   back?: { fieldId: string; rowId: string }
 }
@@ -35,7 +35,8 @@ type Show = (ids: string[], component: Component, detail: Detail) => FieldValue
 const fewLinks = 50
 
 const inList: Detail = { depth: 1, rows: 'counted' }
-const onPage: Detail = { depth: 2, rows: 'listed' }
+const onPage: Detail = { depth: 2, rows: 'apart' }
+const whole: Detail = { depth: 2, rows: 'listed' }
 
 /** Turns kept records into what the client reads: people with their names, files with their addresses, links as records. */
 export class RecordPresenter {
@@ -86,7 +87,7 @@ export class RecordPresenter {
   }
 
   /** With those that every record has. Visitors aren't told who keeps a record, nor since when. */
-  showAllFields(worksheet: StoredWorksheet, record: StoredRecord, detail = onPage): FieldValues {
+  showAllFields(worksheet: StoredWorksheet, record: StoredRecord, detail = whole): FieldValues {
     const { createdBy, createdAt, lastModifiedBy, lastModifiedAt, ownerBy } = record
     const shown = this.#showFields(worksheet, record, detail)
     if (!this.#catalogue.author && !this.#catalogue.seesAll) return shown
@@ -108,7 +109,7 @@ export class RecordPresenter {
       const value = component.readable
         ? createReader(this.#db, worksheet, component, this.#clock)(record)
         : null
-      if (value === null) continue
+      if (value === null || (component.type === 'SUBFORM' && detail.rows === 'apart')) continue
       if (id === detail.back?.fieldId) {
         shown[id] = this.#records([detail.back.rowId], component, { depth: 0, rows: 'counted' })
       } else {

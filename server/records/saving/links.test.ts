@@ -4,7 +4,7 @@ import type { LinkedRecord } from '../../../src/core/fields/types.ts'
 import { Database } from '../../base/database.ts'
 import { compare } from '../../demo/applications/worksheet.ts'
 import { seedDemo } from '../../demo/seed.ts'
-import { seedWith, startDemo } from '../../testClient.ts'
+import { seedWith, startDemo, withRows } from '../../testClient.ts'
 import { readWorksheet } from '../../worksheets/stored.ts'
 
 const base = '/worksheet/api/v1/t/worksheets'
@@ -186,9 +186,9 @@ describe('a save', () => {
       },
     })
     call = await demo.signIn('grace', 'harbour')
-    const { id, fields } = (await create()).body.data
+    const { id, fields } = await withRows(call, 'orders', (await create()).body.data)
     const before = await countOf(9)
-    const [{ rowId }] = fields['orders-lines']
+    const [{ rowId } = {}] = fields['orders-lines'] as LinkedRecord[]
     const changed = { rowId, operateType: 'UPDATE', 'orderLines-quantity': 13 }
     await call(`PUT ${base}/orders/records/${id}`, { fields: { 'orders-lines': [changed] } })
     expect((await countOf(9)) - before).toBeCloseTo(105)
@@ -253,8 +253,9 @@ describe('a save', () => {
     await call(`PUT ${base}/products/records/products-3`, {
       fields: { 'products-name': 'Kite', 'products-stock': 7 },
     })
-    const order = (await call(`GET ${base}/orders/records/${id}`)).body.data.fields
-    expect(order['orders-lines'][0].fields).toMatchObject({ stock: 7, label: 'Kite' })
+    const saved = (await call(`GET ${base}/orders/records/${id}`)).body.data
+    const order = (await withRows(call, 'orders', saved)).fields
+    expect(order['orders-lines']).toMatchObject([{ fields: { stock: 7, label: 'Kite' } }])
     expect(order.allShown).toBe(7)
   })
 

@@ -1,6 +1,5 @@
 /** A page of blocks that an application's designer has put together. */
 export interface CustomPage {
-  id: string
   name: string
   /** The title of a page without a name. */
   entityName?: string

@@ -22,14 +22,9 @@ interface NewWorksheet extends WorksheetForm {
 
 const api = () => WorksheetApi.getInstance()
 
-const create = createOnce<NewWorksheet, { id?: string }>({
-  // The server needn't tell what it has made.
-  create: async ({ applicationId, sectionId, ...worksheet }, key) =>
-    (await api().create(applicationId, sectionId, { ...worksheet, type: 0 }, key)).data ?? {},
-  async correct(worksheet, { applicationId, sectionId, name, icon }) {
-    if (worksheet.id) await change(applicationId, worksheet.id, { sectionId, name, icon })
-    return worksheet
-  },
+const create = createOnce({
+  create: ({ applicationId, sectionId, ...worksheet }: NewWorksheet, key) =>
+    api().create(applicationId, sectionId, { ...worksheet, type: 0 }, key),
 })
 
 /**

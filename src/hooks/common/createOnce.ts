@@ -5,8 +5,8 @@ import { windowStorage } from '@/platform'
 interface Creation<Content, Made> {
   /** The server gives back what it has already made for this key. */
   create(content: Content, key: string): Promise<Made>
-  /** What was made has the content that was sent first. */
-  correct(made: Made, content: Content, before: Content): Promise<Made>
+  /** What was made has the content that was sent first. Left out where the server takes over what is sent later. */
+  correct?(made: Made, content: Content, before: Content): Promise<Made>
 }
 
 const placeOf = (key: string) => `sent ${key}`
@@ -30,7 +30,9 @@ export function createOnce<Content, Made>({ create, correct }: Creation<Content,
     try {
       const made = await create(content, key)
       const latest =
-        before && before !== text ? await correct(made, JSON.parse(text), JSON.parse(before)) : made
+        correct && before && before !== text
+          ? await correct(made, JSON.parse(text), JSON.parse(before))
+          : made
       windowStorage.remove(place)
       return latest
     } catch (error) {

@@ -19,7 +19,8 @@ export function UseTenant(notify?: (event: 'saveTenant', organization: Organizat
   const markOpening = useOpeningMark(showTenantRef)
   const tenantListRef = shallowRef<Organization[]>([])
 
-  if (!user.userInfo.id) void quietly(user.getMe())
+  // Outside an organization, the platform may not tell. That answer mustn't come in place of the one from inside.
+  if (!user.userInfo.id && tenant.tenantId) void quietly(user.getMe())
 
   /** Loads who the user is and where they belong. False when they belong nowhere and were sent to join a team. */
   async function initDefaultTenant(): Promise<boolean> {

@@ -1,7 +1,7 @@
 import { Buffer } from 'node:buffer'
 import type { Locator, Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
-import { button, top, useApp } from './support.ts'
+import { button, phone, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -86,7 +86,18 @@ test('pictures and a signature are saved with a record, and a refused signature 
 
   await button(page, 'Customer’s signature').click()
   await button(page, 'Sure').click()
+  // What is written while the phone is held sideways is still whole when it is turned back.
+  await page.setViewportSize({ width: phone.height, height: phone.width })
   await sign(page)
+  const drawn = () =>
+    page
+      .getByRole('dialog')
+      .locator('canvas')
+      .evaluate((paper: HTMLCanvasElement) => paper.toDataURL())
+  const signature = await drawn()
+  await page.setViewportSize(phone)
+  await page.evaluate(() => new Promise((shown) => requestAnimationFrame(() => setTimeout(shown))))
+  expect(await drawn()).toBe(signature)
   await page.route('**/attachments', (route) => route.abort(), { times: 1 })
   await button(page, 'Sure').click()
   await page.getByText('Service error, please try again').waitFor()

@@ -146,6 +146,22 @@ test('a search shows what it finds; clearing it shows everything again, and leav
   await expect.poll(() => titles(page)).toEqual(['Kopi Senja ☕'])
   await top(page).getByRole('button', { name: 'Clear' }).click()
   await top(page).getByPlaceholder('Search total 45 Rows').waitFor()
+
+  // The grid shows what is searched for, also when the tap comes before the field has told that it is empty.
+  await search.fill('kopi')
+  await search.press('Enter')
+  await expect.poll(() => titles(page)).toEqual(['Kopi Senja ☕'])
+  const openGrid = async (customer: string) => {
+    await top(page).getByRole('button', { name: 'Worksheet View' }).click()
+    await top(page).getByRole('cell', { name: customer }).waitFor()
+  }
+  await openGrid('Kopi Senja ☕')
+  expect(await top(page).getByRole('cell', { name: 'Studio Nine' }).count()).toBe(0)
+  await page.goBack()
+  await search.fill('')
+  await openGrid('Studio Nine')
+  await page.goBack()
+
   await top(page).getByRole('button', { name: 'Create' }).click()
   await page.waitForURL(/worksheet-form\/create/)
 })

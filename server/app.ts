@@ -80,6 +80,7 @@ const openRoutes = [
   publicUploadRoutes,
   captchaRoutes,
   publicRegionRoutes,
+  addressRoutes,
   placeRoutes,
   formRoutes,
   guestRoutes,
@@ -124,7 +125,6 @@ const signedInRoutes = {
     recordCopyRoutes,
     regionRoutes,
   ],
-  '/platform/api/v1/t': [addressRoutes],
   '/workflow/api/v1/t': [processReadingRoutes, processWritingRoutes],
 }
 

@@ -109,6 +109,9 @@ export function publicRegionRoutes() {
   return new Hono().get('/worksheet/api/v1/public/countries', list)
 }
 
+/** The region that an address names. Public forms ask for that as well. */
 export function addressRoutes() {
-  return new Hono<SignedIn>().get('/area/codec', (c) => reply(c, findRegion(c.req.query('keyword') ?? '')))
+  return new Hono().get('/platform/api/v1/t/area/codec', (c) =>
+    reply(c, findRegion(c.req.query('keyword') ?? '')),
+  )
 }

@@ -1,5 +1,6 @@
 import { Hono, type Context } from 'hono'
 import type { LinkAnswer } from '../../src/api/types/shares.ts'
+import { parseConditions } from '../../src/core/conditions/index.ts'
 import { triesOf } from '../auth/tries.ts'
 import { readPaging, takePage } from '../base/paging.ts'
 import { Refusal } from '../base/refusal.ts'
@@ -9,6 +10,7 @@ import type { RecordDesk } from '../records/desk.ts'
 import { findLinked, type StoredRecord } from '../records/table.ts'
 import { findChoice, listChoices } from './choices.ts'
 import { describeForGuests, findHidden, showPageToGuests, showToGuests } from './guests.ts'
+import { describeLookups, lookUp } from './lookups.ts'
 import { findOpenShare, type Share } from './store.ts'
 import { enter, enterShare, type Visit } from './visits.ts'
 
@@ -52,9 +54,19 @@ export function guestRoutes(platform: Platform) {
   /** The worksheet of a link, or one that holds the rows of its sub-forms. */
   routes.get('/worksheets/:id', (c) => {
     const visit = enter(c, platform)
-    const { desk, described = desk, viewId } = visit
+    const { desk, described = desk, viewId, isForm } = visit
     const id = findWorksheetId(visit, c.req.param('id'))
-    return reply(c, describeForGuests(described.turnTo(id), viewId))
+    const shown = isForm ? describeLookups(c, platform, desk, id) : described.turnTo(id)
+    return reply(c, describeForGuests(shown, viewId))
+  })
+
+  /** What the default values of a form look up. */
+  routes.get('/worksheets/:id/records', (c) => {
+    const { desk, isForm } = enter(c, platform)
+    const conditions = parseConditions(c.req.query('filters'))
+    const found = isForm && conditions && lookUp(c, platform, desk, c.req.param('id'), conditions)
+    if (!found) throw new Refusal(404, 'notFound')
+    return replyPage(c, found.desk, found.records)
   })
 
   routes.get('/records', (c) => {

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
 import type { BusinessRule } from '../../src/core/rules/index.ts'
+import type { LinkedRecord } from '../../src/core/fields/types.ts'
 import { compare } from '../demo/applications/worksheet.ts'
 import { seedDemo } from '../demo/seed.ts'
 import { seedWith, startDemo } from '../testClient.ts'
 import { leaveOrganizations } from '../users/cancellation.ts'
+import { readWorksheet } from '../worksheets/stored.ts'
 import { addShare } from './store.ts'
 
 const guests = '/worksheet/api/v1/public'
@@ -378,4 +380,58 @@ it('a form offers no record that belongs to another one already', async () => {
   await grace(`PUT ${members}/worksheets/orders/records/orders-1`, { fields: { 'orders-customer': [] } })
   expect(await offered()).toEqual(['SO-0001'])
   expect((await send('Finder')).status).toBe(200)
+})
+
+it('a form looks up what its default values ask for, and learns nothing else by that', async () => {
+  const text = { type: 'TEXT' as const, readable: true }
+  const extra = [{ componentId: 'inquiries-name' }]
+  const condition = {
+    componentId: 'customers-name',
+    componentType: 'TEXT' as const,
+    filterType: 'EQUAL' as const,
+    value: { type: 'CUSTOM' as const, custom: '<inquiries-name>' },
+  }
+  const dynamic = {
+    targetWorksheetId: 'customers',
+    targetComponentId: 'customers-contact',
+    conditions: [condition, compare('customers-creditLimit', 'GREATER', '0')],
+  }
+  const { call } = startDemo({
+    seed(platform) {
+      seedDemo(platform)
+      const field = { ...text, id: 'contact', defaultValue: { type: 'DYNAMIC' as const, dynamic, extra } }
+      const components = readWorksheet(platform.db, 'inquiries')!.components.concat(field)
+      platform.db.update('worksheets', 'inquiries', { components: JSON.stringify(components) })
+      const settings = JSON.stringify({ title: 'Ask us', submitType: 'UNLIMITED' })
+      const place = { worksheetId: 'inquiries', releasedBy: 'grace', settings }
+      platform.db.insert('publicForms', { id: 'ask', shareId: 'ask', ...place })
+    },
+  })
+  const given = (name: string) => ({ ...condition, value: { type: 'STATIC', value: [{ text: name }] } })
+  const ask = async (worksheetId: string, conditions: object[]) => {
+    const filters = encodeURIComponent(JSON.stringify(conditions))
+    const query = `page=1&size=200&publicFormId=ask&filters=${filters}`
+    const { status, body } = await call(`GET ${guests}/worksheets/${worksheetId}/records?${query}`)
+    return status === 200
+      ? body.data.records.map(({ title, fields }: LinkedRecord) => [title, fields])
+      : status
+  }
+  const solvent = dynamic.conditions[1]!
+  expect(await ask('customers', [given('Zephyr Sailing'), solvent])).toEqual([
+    ['', { 'customers-contact': expect.any(String) }],
+  ])
+  expect(await ask('customers', [given('Nobody'), solvent])).toEqual([])
+  for (const others of [[], [solvent], [given(''), solvent], [given('Zephyr Sailing')]])
+    expect(await ask('customers', others)).toBe(404)
+  expect(await ask('staff', [given('Zephyr Sailing'), solvent])).toBe(404)
+
+  // The other two are shown by a field that links to customers.
+  const definition = await call(`GET ${guests}/worksheets/customers?publicFormId=ask`)
+  expect(definition.body.data.components.map(({ id }: { id: string }) => id)).toEqual([
+    'customers-name',
+    'customers-contact',
+    'customers-rating',
+  ])
+  const region = await call(`GET /platform/api/v1/t/area/codec?keyword=${encodeURIComponent('深圳市南山区')}`)
+  expect(region.body.data.code).toBe('440305')
 })

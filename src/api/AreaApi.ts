@@ -1,5 +1,6 @@
 import type { AreaValue } from '@/core/fields/types'
 import { apiRequest } from './client/apiRequest'
+import { publicRequest } from './client/publicRequest'
 import { pathsUnder, Service } from './service'
 
 const platform = pathsUnder('/platform/api/v1/t')
@@ -7,4 +8,7 @@ const platform = pathsUnder('/platform/api/v1/t')
 export class AreaApi extends Service {
   /** The region that an address lies in. */
   codec = (query: { keyword: string }) => apiRequest.get<AreaValue | null>(platform`/area/codec`, query)
+  /** The same for whoever fills in a public form. They can't help it where the platform tells only members. */
+  publicCodec = (query: { keyword: string }) =>
+    publicRequest.get<AreaValue | null>(platform`/area/codec`, query, { ownWords: true })
 }

@@ -22,8 +22,12 @@ export class PublicWorksheetApi extends Service {
     publicRequest.get<WorksheetRecord>(worksheetPublic`/records/${recordId}`, query, options)
   getPublicRecords = (query: object, options?: RequestOptions) =>
     publicRequest.get<PageResult<WorksheetRecord>>(worksheetPublic`/records`, query, options)
-  getPublicRecordsByWorksheetId = (worksheetId: string, query: RecordQuery) =>
-    publicRequest.get<PageResult<WorksheetRecord>>(worksheetPublic`/worksheets/${worksheetId}/records`, query)
+  getPublicRecordsByWorksheetId = (worksheetId: string, query: RecordQuery, options?: RequestOptions) =>
+    publicRequest.get<PageResult<WorksheetRecord>>(
+      worksheetPublic`/worksheets/${worksheetId}/records`,
+      query,
+      options,
+    )
   publicWorksheetsSwitches = (worksheetId: string) =>
     publicRequest.get<PageResult<{ worksheetSwitchConfigs: WorksheetSwitchConfig[] }>>(
       worksheetPublic`/worksheets/${worksheetId}/function_switchs`,

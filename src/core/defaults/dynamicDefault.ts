@@ -2,6 +2,7 @@ import { resolveConditionValues, type FilterCondition, type FilterEntry } from '
 import {
   hasValue,
   WorksheetModel,
+  type Component,
   type ComponentModel,
   type FieldValue,
   type LinkedRecord,
@@ -13,7 +14,7 @@ import { mostRecords, toNewRow } from './records.ts'
 import { fitValue } from './shape.ts'
 
 /** Looks a value up in the records of another worksheet. */
-interface DynamicSetting {
+export interface DynamicSetting {
   targetWorksheetId: string
   conditions?: FilterCondition[]
   targetComponentId?: string
@@ -30,8 +31,7 @@ export async function calcDynamicDefaultValue(
   const conditions = toQuery(setting.conditions ?? [], calculation)
   if (!conditions.length) return ''
 
-  const takesMany = target.type === 'SUBFORM' || target.referenceRecordType === 'MULTIPLE'
-  const records = await source.findRecords(setting.targetWorksheetId, conditions, takesMany ? mostRecords : 1)
+  const records = await source.findRecords(setting.targetWorksheetId, conditions, mostRecordsOf(target))
   if (!records.length) return ''
   if (target.type === 'REFERENCE_RECORD') {
     return convertDefaultValue({ accumulated: '', value: records, records, target, origin: null, source })
@@ -63,6 +63,10 @@ export async function calcDynamicDefaultValue(
   return Promise.all(records.map(toRow))
 }
 
+/** How many records a field takes something over from. */
+export const mostRecordsOf = ({ type, referenceRecordType }: Component) =>
+  type === 'SUBFORM' || referenceRecordType === 'MULTIPLE' ? mostRecords : 1
+
 /** The conditions with plain values. One that refers to an empty field selects nothing, so with AND nothing is left. */
 function toQuery(conditions: FilterCondition[], calculation: Calculation): FilterCondition[] {
   const context = {
@@ -83,7 +87,7 @@ function isComplete({ filterType, value }: FilterCondition) {
 }
 
 /** The server compares members and departments by their ids. */
-function withPlainEntries(condition: FilterCondition): FilterCondition {
+export function withPlainEntries(condition: FilterCondition): FilterCondition {
   const { value, filterType } = condition
   if (value?.type !== 'STATIC') return condition
   const entries = (value.value ?? []) as FilterEntry[]

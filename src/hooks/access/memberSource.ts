@@ -1,12 +1,11 @@
 import { AreaApi } from '@/api/AreaApi'
-import { quietly, RequestFailure } from '@/api/client/requestFailure'
+import { quietly } from '@/api/client/requestFailure'
 import { DepartmentApi } from '@/api/DepartmentApi'
 import { MemberApi } from '@/api/MemberApi'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import type { DefaultValueSource } from '@/core/defaults'
 import { useUserStore } from '@/stores/user'
-
-const withheld = [403, 404]
+import { lookUp, lookupQuery, quietWhenRefused } from './lookups'
 
 /** What default values and rules ask while a member of the organization fills in a form. */
 export function createMemberSource(): DefaultValueSource {
@@ -20,25 +19,18 @@ export function createMemberSource(): DefaultValueSource {
       return id ? { id, nickname, avatars: avatars && { ...avatars }, departments } : null
     },
     async findRecords(worksheetId, conditions, size) {
-      const filters = conditions.length ? JSON.stringify(conditions) : ''
-      try {
-        const { data } = await api.getRecords(worksheetId, { page: 1, size, filters }, { ownWords: withheld })
-        return data.records.map((record) => ({ ...record }))
-      } catch (error) {
-        // For a role that doesn't see the worksheet, there is nothing to take over. The other defaults go on.
-        if (error instanceof RequestFailure && withheld.includes(error.status)) return []
-        throw error
-      }
+      const asked = api.getRecords(worksheetId, lookupQuery(conditions, size), quietWhenRefused)
+      return (await lookUp(asked))?.records.map((record) => ({ ...record })) ?? []
     },
-    findComponents: async (worksheetId) => (await api.getWorksheetLists(worksheetId)).data.components,
+    findComponents: async (worksheetId) =>
+      (await lookUp(api.getWorksheetLists(worksheetId)))?.components ?? [],
     async findDepartments(memberId) {
-      const { data } = await MemberApi.getInstance().get({ userIds: memberId })
-      return data.records.find((member) => member.id === memberId)?.departments ?? []
+      const found = await lookUp(MemberApi.getInstance().get({ userIds: memberId }))
+      return found?.records.find((member) => member.id === memberId)?.departments ?? []
     },
     getDepartmentTree() {
-      tree ??= DepartmentApi.getInstance()
-        .getTree()
-        .then(({ data }) => data[0] ?? null)
+      tree ??= lookUp(DepartmentApi.getInstance().getTree())
+        .then((found) => found?.[0] ?? null)
         .catch((error) => {
           tree = undefined
           throw error

@@ -3,9 +3,9 @@ import { sendToObjectStore } from '@/api/objectStore'
 import { PublicWorksheetApi } from '@/api/PublicWorksheetApi'
 import type { Worksheet } from '@/api/types/worksheets'
 import { UploadApi } from '@/api/UploadApi'
-import type { DefaultValueSource } from '@/core/defaults'
 import { chosenFields } from '../share/chosenFields'
 import type { RecordAccess } from './recordAccess'
+import { createVisitorSource } from './visitorSource'
 import { waysIn } from './waysIn'
 
 /** The link by which somebody came. */
@@ -49,7 +49,7 @@ export function createVisitorAccess({
   return {
     way: waysIn[by],
     isMember: false,
-    source: strangersSource,
+    source: createVisitorSource(link),
 
     async findWorksheet(worksheetId, isOutdated = false) {
       if (known && worksheetId === ownId && !isOutdated) return { worksheet: known }
@@ -71,14 +71,4 @@ export function createVisitorAccess({
       return (await api.uploadPublicAppendFile({ path, name: file.name, functionName: 'WORKSHEET' })).data
     },
   }
-}
-
-/** Defaults that look into the organization stay empty for people from outside. */
-const strangersSource: DefaultValueSource = {
-  currentUser: null,
-  findRecords: async () => [],
-  findComponents: async () => [],
-  findDepartments: async () => [],
-  getDepartmentTree: async () => null,
-  findArea: async () => null,
 }

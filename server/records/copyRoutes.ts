@@ -49,13 +49,13 @@ function copyOf(desk: RecordDesk, worksheet: StoredWorksheet, fields: FieldValue
   const taken = sharedLinks(desk, worksheet.id)
     .filter(([, other]) => hasRoomForOne(other))
     .map(([own]) => own.field.id)
-  const copied = desk.catalogue
-    .fieldsOf(worksheet)
-    .filter(({ id, readable, unique }) => readable && !unique && !taken.includes(id))
+  const copied = desk.catalogue.fieldsOf(worksheet).filter(({ readable }) => readable)
   return Object.fromEntries(
     copied.map((field) => {
-      const value = fields[field.id ?? '']
-      return [field.id, field.type === 'SUBFORM' ? copyRows(desk, field, value) : value]
+      const { id = '', type, unique } = field
+      // Sent as empty, it doesn't get its default value either: that may be the old one.
+      if (unique || taken.includes(id)) return [id, null]
+      return [id, type === 'SUBFORM' ? copyRows(desk, field, fields[id]) : fields[id]]
     }),
   )
 }

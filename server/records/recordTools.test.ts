@@ -4,7 +4,7 @@ import type { WorksheetAction } from '../../src/core/actions/index.ts'
 import { addAction } from '../actions/actions.ts'
 import { compare } from '../demo/applications/worksheet.ts'
 import { seedDemo } from '../demo/seed.ts'
-import { startDemo, withRows } from '../testClient.ts'
+import { seedWith, startDemo, withRows } from '../testClient.ts'
 
 const base = '/worksheet/api/v1/t/worksheets/inquiries'
 
@@ -181,8 +181,9 @@ it('copies a record with rows of its own', async () => {
   expect(copied[0]!.rowId).not.toBe(original[0]!.rowId)
 })
 
-it('copies a record without what the copier may not fill in', async () => {
-  const { signIn } = startDemo()
+it('copies a record without what the copier may not fill in, or what only one may hold', async () => {
+  const ofContact = { type: 'CUSTOM' as const, custom: '<customers-contact>' }
+  const { signIn } = startDemo({ seed: seedWith('customers', 'customers-name', { defaultValue: ofContact }) })
   const priya = await signIn('priya', 'harbour')
   const customers = '/worksheet/api/v1/t/worksheets/customers/records'
   expect((await priya(`POST ${customers}/batch_copy`, { recordIds: ['customers-2'] })).status).toBe(200)
@@ -193,6 +194,7 @@ it('copies a record without what the copier may not fill in', async () => {
   )
   expect(copy['customers-contact']).toBe(original['customers-contact'])
   expect(copy['customers-creditLimit']).toBeUndefined()
+  expect(copy['customers-name']).toBeUndefined()
 
   const movements = '/worksheet/api/v1/t/worksheets/movements/records'
   expect((await priya(`POST ${movements}/batch_copy`, { recordIds: ['movements-1'] })).status).toBe(403)

@@ -222,6 +222,11 @@ describe('a save', () => {
     expect(await limitAfter(packer, { ...second, limit: 'ask Grace' })).toBe('ask Grace')
     // A form that can read it has decided by itself.
     expect(await limitAfter(call, fifth!)).toBe('ask Grace')
+
+    const limitOfNew = async (fields: object) =>
+      (await packer(`POST ${base}/orders/records`, { fields })).body.data.fields.limit
+    expect(await limitOfNew(fifth!)).toBe(`李小明: up to ${await limitOf(5)}`)
+    expect(await limitOfNew({ ...fifth, limit: '' })).toBeUndefined()
   })
 
   it('reaches what rows and texts say of a linked record', async () => {

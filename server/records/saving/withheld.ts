@@ -1,3 +1,4 @@
+import { findSources } from '../../../src/core/fields/dependencies.ts'
 import { mayWriteField } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
@@ -6,7 +7,8 @@ import { neverSent } from './submitted.ts'
 
 /**
  * The fields of a new record that its author may not fill in. The form has filled them in for them, and so does the platform:
- * what was sent of them isn't read. What is hidden from everybody is among them where nothing was sent.
+ * what was sent of them isn't read. Where nothing was sent, what is hidden from everybody is among them, and what follows from
+ * other fields: a form leaves that out when it isn't given all of those.
  */
 export function findWithheld(
   desk: RecordDesk,
@@ -18,7 +20,7 @@ export function findWithheld(
     const { id = '', type, readable } = field
     const isSent = Object.hasOwn(submitted, id)
     const isOpen = mayWriteField(rights, id, 'create')
-      ? isSent || readable !== false
+      ? isSent || (readable !== false && !findSources(field).length)
       : isSent && mayLinkBack(desk, worksheet.id, field, submitted[id])
     return isOpen || neverSent.includes(type) ? [] : id
   })

@@ -25,6 +25,10 @@ export interface RecordView {
   form: Pick<RecordForm, 'get'>
   /** The record that holds this one as a row. */
   mainRecord?: RecordView
+  /** There are other fields, of which the reader isn't told. */
+  isPartial?: boolean
+  /** Fields of a new record that only the server can work out, unless somebody fills them in. */
+  left?: ReadonlySet<string>
 }
 
 /** All that the calculation of a record's default values works with. */

@@ -13,7 +13,8 @@ import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
 import { createFollowers, type Followers } from './followers.ts'
 import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
-import { readsUnseen } from './unseen.ts'
+import { fitValue } from './shape.ts'
+import { isNew, readsUnseen } from './unseen.ts'
 
 /** One change of a field recalculates at most so many others. */
 const longestCascade = 800
@@ -34,12 +35,13 @@ export class WorksheetFormDefaultValue {
   /** The sub-forms, with what the calculated fields of their rows read. */
   private readonly tables: [ComponentModel, sources: string[]][]
   private readonly followers: Followers
+  private readonly left = new Set<string>()
   private readonly typingPause?: () => Promise<void>
 
   /** Whoever types something has a `typingPause` to go on before records are looked up. */
   constructor(calculation: Calculation, typingPause?: () => Promise<void>) {
     const registry = calculation.mainRecord ? calculation.registry : withSystemFields(calculation)
-    this.calculation = { ...calculation, registry }
+    this.calculation = { ...calculation, registry, left: this.left }
     this.typingPause = typingPause
     const fields = [...registry.values()]
     this.order = createRecalculationOrder(fields)
@@ -79,6 +81,17 @@ export class WorksheetFormDefaultValue {
   /** The fields that still have to follow a change. When nothing is being worked out, that has failed. */
   get behindIds() {
     return this.followers.ids()
+  }
+
+  /** Finds out what can't be worked out here, in a new record that somebody goes on with. */
+  findLeft() {
+    if (!isNew(this.calculation)) return
+    for (const field of this.order.all()) if (readsUnseen(field, this.calculation)) this.left.add(field.id)
+  }
+
+  /** The fields that are empty only because they are calculated from what isn't there. The server fills them in. */
+  get leftIds() {
+    return [...this.left].filter((id) => !hasValue(this.calculation.form.get(id)))
   }
 
   /** Tries once more to bring them up to date, or those of the form whose place this one takes. */
@@ -142,7 +155,11 @@ export class WorksheetFormDefaultValue {
   }
 
   private async calculate(field: ComponentModel): Promise<FieldValue> {
-    if (readsUnseen(field, this.calculation)) return undefined
+    if (readsUnseen(field, this.calculation)) {
+      this.left.add(field.id)
+      return isNew(this.calculation) ? fitValue('', field) : undefined
+    }
+    this.left.delete(field.id)
     const value = await calcComponentValue(field, this.calculation)
     if (field.type === 'SUBFORM') {
       for (const row of rowsOf(value)) {

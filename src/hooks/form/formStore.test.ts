@@ -436,6 +436,43 @@ it('leaves alone what was typed when a new record finds out where it is, and cal
   expect([form.values.address, form.values.label]).toEqual(['typed', 'there'])
 })
 
+it('leaves to the server what a new record takes from fields that its author isn’t given', async () => {
+  const link = text('customer', {
+    type: 'REFERENCE_RECORD',
+    referenceRecordType: 'SINGLE',
+    referenceWorksheetComponents: [text('limit', { readable: false }), text('name')],
+  })
+  const from = (custom: string) => ({ defaultValue: { type: 'CUSTOM' as const, custom, extra: [] } })
+  const form = open(
+    [
+      link,
+      text('terms', { required: true, ...from('Up to <limit~customer>') }),
+      text('note', from('<name~customer>: <terms>')),
+      text('greeting', from('Dear <name~customer>')),
+    ],
+    {},
+    { state: 'create' },
+  )
+  await form.fillDefaults()
+  const ada = { id: 'a', rowId: 'a', fields: { name: 'Ada' } }
+  form.setValue('customer', [ada], 'user')
+  expect(await form.validate()).toBe(true)
+  expect(form.getSubmitValues()).toEqual({ customer: ['a'], greeting: 'Dear Ada' })
+
+  form.setValue('terms', 'Cash', 'user')
+  await form.settled()
+  expect(form.getSubmitValues()).toMatchObject({ terms: 'Cash', note: 'Ada: Cash' })
+  // Some are given what a link hides from others.
+  form.setValue('customer', [{ ...ada, fields: { name: 'Ada', limit: '5' } }], 'user')
+  await form.settled()
+  expect(form.getSubmitValues()).toMatchObject({ terms: 'Up to 5', note: 'Ada: Up to 5' })
+
+  const visitors = accessWith({ isMember: false })
+  const shared = open([text('note', from('For <unshared>'))], {}, { state: 'create', access: visitors })
+  await shared.fillDefaults()
+  expect(shared.getSubmitValues()).toEqual({})
+})
+
 describe('rights', () => {
   const limit = (rights: Partial<ComponentPermission>) => [
     { componentId: 'a', readFlag: true, createFlag: true, editFlag: true, ...rights },

@@ -86,9 +86,11 @@ export function createFormStore(setup: FormSetup) {
     source,
     context: coreContext,
     runProgram,
+    isPartial: !access.isMember,
     mainRecord: main && {
       registry: new Map(main.fields.map((field) => [field.id, field])),
       form: { get: (id) => main.values[id] },
+      isPartial: !access.isMember,
     },
   })
 
@@ -177,11 +179,14 @@ export function createFormStore(setup: FormSetup) {
     return combineFlags(permissions.get(id) ?? nothing, effectsOf(id))
   }
 
+  /** What the server fills in when a new record is saved. */
+  const findLeft = () => (state === 'create' ? calculated.leftIds : [])
+
   /** What is wrong with a field. Each kind of mistake is found by itself, so that none clears another. */
   function findError(field: ComponentModel): string {
     const value = values[field.id]
     const flags = flagsOf(field.id)
-    if (!flags.readable) return ''
+    if (!flags.readable || findLeft().includes(field.id)) return ''
     if (unique.isTaken(field.id, value)) return phrase(field.name, t('uniApp.worksheetForm.cannotBeRepeated'))
     const mayStayEmpty = !flags.required && !hasValue(value)
     return (!mayStayEmpty && effectsOf(field.id).error) || checkField(field, values, flags)
@@ -214,8 +219,9 @@ export function createFormStore(setup: FormSetup) {
 
   /** What the server is to get. Of an existing record, that is only what has changed. */
   function getSubmitValues(): FieldValues {
+    const left = findLeft()
     const isSent = ({ id }: ComponentModel) =>
-      (state === 'create' || changedIds.value.includes(id)) &&
+      (state === 'create' ? !left.includes(id) : changedIds.value.includes(id)) &&
       (flagsOf(id).editable || !isMissing(values[id]))
     const entries = formFields.filter(isSent).map((field) => [field.id, toShape(field, values[field.id])])
     return Object.fromEntries(entries.filter(([, shape]) => shape !== undefined))
@@ -254,6 +260,9 @@ export function createFormStore(setup: FormSetup) {
     settled: calculated.settled,
     get behindIds() {
       return calculated.behindIds
+    },
+    get leftIds() {
+      return findLeft()
     },
     /** An upload or the like hasn't ended. */
     get isBusy() {

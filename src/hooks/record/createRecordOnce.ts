@@ -51,7 +51,7 @@ function withRemovedRows(fields: FieldValues, before: FieldValues): FieldValues 
     const gone = newRowIds(rows).filter((rowId) => !kept.has(rowId))
     if (!gone.length) return []
     const deletions = gone.map((rowId) => ({ rowId, operateType: 'DELETE' }))
-    return [[id, [...(fields[id] as SubFormRow[]), ...deletions]] as const]
+    return [[id, [...((fields[id] ?? []) as SubFormRow[]), ...deletions]] as const]
   })
   return { ...fields, ...Object.fromEntries(removed) }
 }

@@ -1,4 +1,4 @@
-import { pick } from 'es-toolkit'
+import { omit, pick } from 'es-toolkit'
 import type { FieldValues, SubFormRow } from '@/core/fields'
 import type { RecordAccess } from '@/hooks/access/recordAccess'
 import { fillNewRecord } from '@/hooks/record/fillNewRecord'
@@ -52,10 +52,15 @@ export function useRowForm(access: RecordAccess, appId: string, worksheetId: str
  * The row with what its form holds now, and nothing that the form knows besides. In a saved one, only what was changed stands
  * beside `fields`: others may have changed the rest when it is saved.
  */
-export function takeRow(row: SubFormRow, { fields, values, changedIds, model }: FormStore): SubFormRow {
+export function takeRow(
+  row: SubFormRow,
+  { fields, values, changedIds, leftIds, model }: FormStore,
+): SubFormRow {
   const own = Object.fromEntries(fields.map(({ id }) => [id, values[id]]))
   const title = model.getRecordTitleValue(own)
   const rest = { title, isUnfinished: undefined }
-  if (isNewRow(row)) return { ...row, ...own, fields: undefined, ...rest }
+  if (isNewRow(row)) {
+    return { ...omit({ ...row, ...own }, leftIds), rowId: row.rowId, fields: undefined, ...rest }
+  }
   return { ...row, ...pick(own, [...changedIds]), fields: own, ...rest }
 }

@@ -85,7 +85,7 @@ test('an account’s whole life: registered, looked after, entered by phone, can
   await page.mouse.up()
   expect(await drawn.getAttribute('style')).not.toBe(before)
   // Meanwhile she has changed her name on another phone.
-  await fetch(`${app.address}/tenant/api/v1/t/users/me`, {
+  await fetch(`${app.platformAddress}/tenant/api/v1/t/users/me`, {
     method: 'PUT',
     headers: { authorization: `Bearer ${await token(page)}`, 'content-type': 'application/json' },
     body: JSON.stringify({ nickname: 'Lena Li' }),
@@ -283,13 +283,18 @@ test('a code serves until its answer arrives, though it is typed wrongly at firs
   await page.keyboard.type(sent.slice(0, 5))
   expect(await code().inputValue()).toBe(sent.slice(0, 5))
 
+  /** While a code is being checked, its boxes take no other. */
+  async function fillIn() {
+    await expect.poll(() => code().getAttribute('aria-readonly')).toBe('false')
+    await code().fill(sent)
+  }
   // The server has let them in, and the phone never hears of it; then not of who they are.
   for (const url of ['**/oauth2/v1/token', '**/users/me']) {
     await page.route(url, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-    await code().fill(sent)
+    await fillIn()
     await page.getByText('Service error').waitFor()
   }
-  await code().fill(sent)
+  await fillIn()
   await page.waitForURL(/set-name/)
   expect(app.control.lastOneTimeCode()).toBe(sent)
 })

@@ -22,8 +22,10 @@ async function choosePerson(page: Page, name: string) {
 
 /** Draws a line across the paper. */
 async function sign(page: Page) {
-  const { x, y, width, height } = (await top(page).locator('.signature-pad').boundingBox())!
-  await page.mouse.move(x + width * 0.2, y + height * 0.6)
+  const paper = top(page).locator('.signature-pad canvas')
+  const { x, y, width, height } = (await paper.boundingBox())!
+  // A dialog that has just closed there keeps taps away for a moment.
+  await paper.hover({ position: { x: width * 0.2, y: height * 0.6 } })
   await page.mouse.down()
   await page.mouse.move(x + width * 0.5, y + height * 0.3, { steps: 4 })
   await page.mouse.move(x + width * 0.8, y + height * 0.6, { steps: 4 })

@@ -80,7 +80,7 @@ test('the next user of the host app finds nothing of the one before, also on a b
   await starred.waitFor()
   await former.context().route(/\/(applications|messages|processes)/, (route) => route.abort())
   const launch = { hostName: 'Tavly', language: 'en-US' }
-  const page = await hostWith({ launch, code: app.control.issueHostAppCode('budi') }, former)
+  const page = await hostWith({ launch, code: app.control.issueHostAppCode('priya') }, former)
   await page.waitForURL(/workbench\/home/)
   await button(page, 'Retry').waitFor()
   expect(await top(page).locator('.kt-app-grid button').count()).toBe(0)

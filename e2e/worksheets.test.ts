@@ -272,6 +272,8 @@ test.each([
   ['a new record', 'worksheet-form/create', '', 2],
 ])('what %s shows is asked for before the app is there, and once', async (_, path, more, count) => {
   const page = await app.enter('chikeung')
+  // His account speaks another language than his phone. Who leaves before the app knows that is asked for everything again.
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('locale'))).toBe('zh-hk')
   const asked: string[] = []
   page.on('request', (request) => {
     const { pathname, searchParams } = new URL(request.url())

@@ -56,6 +56,8 @@ function createTheme(surface: HTMLElement, { mainText, subText, gapLine, cardCol
     hideOverlap: true,
     dx: Math.max(0, -x) + Math.min(0, surface.clientWidth - x - width),
   })
+  /** A long name takes several lines above its own. */
+  const lineName = { ...outlined, width: surface.clientWidth / 2, overflow: 'break' }
   return {
     categoryAxis: axis,
     valueAxis: axis,
@@ -74,6 +76,6 @@ function createTheme(surface: HTMLElement, { mainText, subText, gapLine, cardCol
       label: { color: mainText },
     },
     bar: { label: outlined, labelLayout },
-    line: { label: outlined, labelLayout, markLine: { label: outlined } },
+    line: { label: outlined, labelLayout, markLine: { label: lineName } },
   }
 }

@@ -8,9 +8,7 @@ import { hasValue, type FieldValues } from '@/core/fields'
 import { coreContext } from '@/locales'
 import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
-import { showWork } from '../common/showWork'
-import { answerTo } from '../record/answerTo'
-import { changesSince, createRecordOnce, findSentFields } from '../record/createRecordOnce'
+import { createRecordOnce } from '../record/createRecordOnce'
 import { followLinks } from '../record/followLinks'
 import { followOthers } from '../record/followOthers'
 import { linkToMain } from '../record/linkToMain'
@@ -18,9 +16,9 @@ import { findLimits, mayWrite } from '../form/fieldPermissions'
 import type { FormSetup, MainRecord } from '../form/formSetup'
 import { useKeptTyping } from '../form/keptTyping'
 import { createFormStore, type FormStore } from '../form/formStore'
-import { useNewOptions } from '../record/useNewOptions'
 import { withPermissions } from '../record/useOpenRecord'
-import { isReady } from '../record/useSubmitForm'
+import { useSend } from '../record/useSend'
+import { useSubmitForm } from '../record/useSubmitForm'
 import { useLoader } from '../useLoader'
 import type { ActionTarget } from './actionTarget'
 import { withRules } from './assignedFields'
@@ -42,7 +40,8 @@ export function useActionForm(
   const { appId } = shown
   const api = WorksheetApi.getInstance()
   const createRecord = createRecordOnce()
-  const followOptions = useNewOptions()
+  const send = useSend()
+  const { submit: submitForm, isUnsettled } = useSubmitForm()
 
   const {
     data: form,
@@ -99,8 +98,7 @@ export function useActionForm(
       ...(await takeFromPage(setup, main, begun)),
     }
     const created = createFormStore({ ...setup, state: 'create', values, main, former })
-    if (former) created.missAnswer(findSentFields(former))
-    else void created.fillDefaults()
+    if (!former) void created.fillDefaults()
     return created
   }
 
@@ -129,26 +127,15 @@ export function useActionForm(
     return saved
   }
 
-  /** A new record whose link failed. The next try links it, as it is filled in by then. */
-  let made: { record: WorksheetRecord; fields: FieldValues } | undefined
-
   async function create(filled: FormStore) {
     const { worksheetId, linkedBy } = target
-    const fields = filled.getSubmitValues()
-    if (!made) {
-      made = { record: await createRecord(filled), fields }
-      await followOptions(fields)
-      appEvents.emit('recordCreated', { worksheetId })
-    } else if (!isEqual(made.fields, fields)) {
-      const changes = { fields: changesSince(made.fields, fields) }
-      await api.updateRecord(appId, worksheetId, made.record.id, changes)
-      made = { ...made, fields }
-    }
+    const { rowId } = await createRecord(filled)
+    appEvents.emit('recordCreated', { worksheetId })
     if (!linkedBy) return true
     await api.updateReferenceRecords(shown.worksheetId, linkedBy, {
       componentId: linkedBy,
       recordId: shown.recordId,
-      newReferenceRecordIds: [made.record.rowId],
+      newReferenceRecordIds: [rowId],
       deleteReferenceRecordIds: [],
     })
     return true
@@ -158,10 +145,8 @@ export function useActionForm(
     const { worksheetId, recordId } = filled
     const findFields = async () => (await access.findRecord(worksheetId, recordId)).fields
     if (!(await followOthers(filled, findFields))) return false
-    const fields = filled.getSubmitValues()
-    if (!Object.keys(fields).length) return true
-    await answerTo(filled, fields, api.updateRecord(appId, worksheetId, recordId, { fields }))
-    await followOptions(fields)
+    if (!Object.keys(filled.getSubmitValues()).length) return true
+    await send(filled, (fields) => api.updateRecord(appId, worksheetId, recordId, { fields }))
     appEvents.emit('recordSaved', { worksheetId, recordId })
     // The page behind loads its own record anew. Lists that show another one follow as well.
     if (recordId !== shown.recordId) {
@@ -172,17 +157,11 @@ export function useActionForm(
     return true
   }
 
-  /** The latest try came to nothing, as far as this phone knows. The server may have taken it, or half of it. */
-  let isUnsettled = false
-
   /** True when everything is where it belongs. If not, the user knows why. */
   async function submit(): Promise<boolean> {
     const filled = form.value
-    if (!filled || !(await isReady(filled))) return false
-    // What is typed meanwhile would be lost when the form closes.
-    const isDone = (await showWork(target.recordId ? save(filled) : create(filled))) === true
-    isUnsettled = !isDone
-    return isDone
+    if (!filled) return false
+    return (await submitForm(filled, () => (target.recordId ? save(filled) : create(filled)))) === true
   }
 
   function hasChanges() {
@@ -190,5 +169,5 @@ export function useActionForm(
     return isBusy || (isEdited && changedIds.some((id) => !isEqual(values![id], begunValues[id])))
   }
 
-  return { form, failure, load, hasChanges, submit, isUnsettled: () => isUnsettled }
+  return { form, failure, load, hasChanges, submit, isUnsettled }
 }

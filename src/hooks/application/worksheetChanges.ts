@@ -4,7 +4,6 @@ import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { markPlace, showModal, toast } from '@/platform'
 import { phrase } from '@/utils/phrase'
-import { createOnce } from '../common/createOnce'
 import { showDeletion } from '../common/showDeletion'
 import { tellContentsChanged } from './contentsEvents'
 import { leaveWorksheet } from './leaveWorksheet'
@@ -15,17 +14,7 @@ export interface WorksheetForm {
   sectionId: string
 }
 
-interface NewWorksheet extends WorksheetForm {
-  applicationId: string
-  iconColor: string
-}
-
 const api = () => WorksheetApi.getInstance()
-
-const create = createOnce({
-  create: ({ applicationId, sectionId, ...worksheet }: NewWorksheet, key) =>
-    api().create(applicationId, sectionId, { ...worksheet, type: 0 }, key),
-})
 
 /**
  * A new worksheet takes the application's colour. False when the server refuses: the user can try again with what is typed.
@@ -36,7 +25,9 @@ export async function createWorksheet(
   { name, icon, sectionId }: WorksheetForm,
   key: string,
 ) {
-  const created = await quietly(create(key, { applicationId, sectionId, name, icon, iconColor }))
+  const created = await quietly(
+    api().create(applicationId, sectionId, { name, icon, iconColor, type: 0 }, key),
+  )
   if (created) toast(t('common.createSuccessful'), { icon: 'success' })
   // It may be there all the same: whoever gives up doesn't create it twice.
   else tellContentsChanged(applicationId)

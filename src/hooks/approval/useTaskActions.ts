@@ -8,11 +8,10 @@ import { useUserStore } from '@/stores/user'
 import { oneAtATime } from '@/utils/oneAtATime'
 import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
-import { answerTo } from '../record/answerTo'
 import { askToLeave } from '../record/askToLeave'
 import { followOthers } from '../record/followOthers'
-import { useNewOptions } from '../record/useNewOptions'
 import { isReady } from '../record/useSubmitForm'
+import { useSend } from '../record/useSend'
 import { isWaiting } from './approvalStates'
 import { showOpenTasks } from './showOpenTasks'
 
@@ -31,7 +30,7 @@ interface Situation {
 
 /** What a handler can do with a task in front of its record. */
 export function useTaskActions({ appId, approvalId, task, form, reload, outdate, renew }: Situation) {
-  const followOptions = useNewOptions()
+  const send = useSend()
   const settings = computed(() => task()?.processNode?.extra ?? {})
 
   /** What the menu offers beside the buttons. */
@@ -60,16 +59,12 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
    */
   let sender: FormStore | undefined
 
-  async function send(open: FormStore): Promise<boolean> {
+  async function fill(open: FormStore): Promise<boolean> {
     const api = ApprovalApi.getInstance()
     const findFields = async () => (await api.findShowRecord(approvalId)).data.taskRecord.fields
     if (!(await followOthers(open, findFields))) return false
     sender = open
-    const sent = { ...open.values }
-    const body = { fields: open.getSubmitValues(), worksheetId: open.worksheetId }
-    await answerTo(open, body.fields, api.fillingSave(approvalId, body))
-    await followOptions(body.fields)
-    open.acceptSaved(sent)
+    await send(open, (fields) => api.fillingSave(approvalId, { fields, worksheetId: open.worksheetId }))
     return true
   }
 
@@ -80,7 +75,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     outdate()
     if (!(await isReady(open))) return false
     // What is typed meanwhile would be lost with the decision.
-    const isSaved = await showWork(send(open))
+    const isSaved = await showWork(fill(open))
     if (isSaved === undefined) await reload()
     return isSaved === true
   })

@@ -1,42 +1,29 @@
 import { RequestFailure } from '@/api/client/requestFailure'
 import { generateKey } from '@/core/fields/keys'
-import { windowStorage } from '@/platform'
 
 interface Creation<Content, Made> {
   /** The server gives back what it has already made for this key. */
   create(content: Content, key: string): Promise<Made>
-  /** What was made has the content that was sent first. Left out where the server takes over what is sent later. */
-  correct?(made: Made, content: Content, before: Content): Promise<Made>
+  /** What was made has the content that was sent first. */
+  correct(made: Made, content: Content): Promise<Made>
 }
 
-const placeOf = (key: string) => `sent ${key}`
-
-/** What was sent under a key without an answer, also before the page was dropped. */
-export function findUnanswered<Content>(key: string): Content | undefined {
-  const text = windowStorage.get(placeOf(key))
-  return text ? JSON.parse(text) : undefined
-}
+/** The keys of what was sent and not refused. */
+const sentKeys = new Set<string>()
 
 /**
- * What was sent without an answer may exist already. Sent again from the same form it is still that one, as it was sent
- * first; what has changed since then follows as an edit. The window remembers it, since phones may drop the page meanwhile.
+ * What was sent without an answer may exist already. Sent again from the same form it is still that one, as it was sent first:
+ * what the form holds by now follows as an edit.
  */
 export function createOnce<Content, Made>({ create, correct }: Creation<Content, Made>) {
   return async (key: string, content: Content): Promise<Made> => {
-    const place = placeOf(key)
-    const text = JSON.stringify(content)
-    const before = windowStorage.get(place)
-    if (!before) windowStorage.set(place, text)
+    const isSentAgain = sentKeys.has(key)
+    sentKeys.add(key)
     try {
       const made = await create(content, key)
-      const latest =
-        correct && before && before !== text
-          ? await correct(made, JSON.parse(text), JSON.parse(before))
-          : made
-      windowStorage.remove(place)
-      return latest
+      return isSentAgain ? await correct(made, content) : made
     } catch (error) {
-      if (!before && isRefusal(error)) windowStorage.remove(place)
+      if (!isSentAgain && isRefusal(error)) sentKeys.delete(key)
       throw error
     }
   }

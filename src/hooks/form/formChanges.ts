@@ -1,32 +1,39 @@
+import { isEqual, uniqWith } from 'es-toolkit'
 import { computed, shallowRef } from 'vue'
 import { computedTypes } from '@/core/defaults'
 import type { ComponentModel, FieldValues } from '@/core/fields'
 import { isSame } from './formValues'
 
-/** What a form would save, and what its user could lose. */
+/** What a form would save, and what its user could lose. `formerlySent` is what the form has sent before it was built anew. */
 export function createFormChanges(
   fields: readonly ComponentModel[],
   saved: Readonly<FieldValues>,
   values: Readonly<FieldValues>,
+  formerlySent: readonly FieldValues[] = [],
 ) {
   /**
-   * What was sent without an answer. The server may have it: whoever takes it back has to save that, too, and whoever goes back
-   * to it finds it taken by this very record.
+   * What the server may have, since it was sent and not refused. Whoever takes it back has to save that, too, and whoever goes
+   * back to it finds it taken by this very record.
    */
-  const unanswered = shallowRef<FieldValues>({})
+  const sent = shallowRef(formerlySent)
 
   /** Each field compares for itself. Hundreds of them can change one after the other. */
   const changes = fields.map(({ id, type }) => ({
     id,
     type,
-    isChanged: computed(() => Object.hasOwn(unanswered.value, id) || !isSame(values[id], saved[id])),
+    isChanged: computed(
+      () => sent.value.some((all) => Object.hasOwn(all, id)) || !isSame(values[id], saved[id]),
+    ),
   }))
   const changed = computed(() => changes.filter(({ isChanged }) => isChanged.value))
 
   return {
-    unanswered,
-    missAnswer(sent: FieldValues) {
-      unanswered.value = { ...unanswered.value, ...sent }
+    sent,
+    /** Gives what is to be called when the server refuses it. */
+    markSent(all: FieldValues) {
+      const before = sent.value
+      sent.value = uniqWith([...before, all], isEqual)
+      return () => void (sent.value = before)
     },
     changedIds: computed(() => changed.value.map(({ id }) => id)),
     /** Without what is calculated: it also changes by itself, such as with a linked record. */

@@ -24,8 +24,8 @@ export interface MainRecord {
   values: Readonly<FieldValues>
   /** The values that the server has. */
   savedValues?: Readonly<FieldValues>
-  /** The values that were sent without an answer: the server may have them. */
-  unansweredValues?: Readonly<FieldValues>
+  /** What the server may have beside them. */
+  sent?: readonly FieldValues[]
 }
 
 /** Something that takes its time, such as an upload. Its field is saved when it has ended. */
@@ -62,8 +62,8 @@ export interface FormerForm {
   readonly key: string
   readonly savedValues: Readonly<FieldValues>
   readonly values: Readonly<FieldValues>
-  /** What the server may have, since no answer said so. */
-  readonly unansweredValues?: Readonly<FieldValues>
+  /** What the server may have. */
+  readonly sent?: readonly FieldValues[]
   /** What still had to follow a change there. */
   readonly behindIds?: readonly string[]
   /** Missing after the window was loaded anew. */
@@ -106,7 +106,7 @@ export function rowsAround({ worksheet, main, values }: FormSetup) {
   const rowsIn = (record?: Readonly<FieldValues>) => tables.flatMap(({ id }) => rowsOf(record?.[id]))
   return {
     siblings: rowsIn(main?.values).filter(({ rowId }) => rowId !== values?.rowId),
-    stored: [...rowsIn(main?.savedValues), ...rowsIn(main?.unansweredValues)],
+    stored: [main?.savedValues, ...(main?.sent ?? [])].flatMap(rowsIn),
   }
 }
 

@@ -180,7 +180,7 @@ it('sends what was taken back after a save without an answer', () => {
   const form = open([text('a')], { a: '1' })
   const resend = () => {
     form.setValue('a', '2', 'user')
-    form.missAnswer(form.getSubmitValues())
+    form.markSent(form.getSubmitValues())
     form.setValue('a', '1', 'user')
     return [form.isEdited, form.getSubmitValues()]
   }
@@ -282,7 +282,7 @@ describe('a record that is loaded anew while its form is used', () => {
 
     const former = await load()
     former.setValue('lines', [records[0], added('T_1', '3'), added('T_2', '4')], 'user')
-    former.missAnswer(former.getSubmitValues())
+    former.markSent(former.getSubmitValues())
     former.setValue('lines', [...(former.values.lines as SubFormRow[]), added('T_3', '5')], 'user')
     records = [...records, saved('first', 3), saved('second', 4), saved('theirs', 5)]
     const form = await load(former)
@@ -558,8 +558,8 @@ describe('mistakes', () => {
       { rowId: '3', a: 'z', operateType: 'DELETE' },
     ]
     const savedValues = { rows: [{ rowId: '3', fields: { a: 'z' } }] }
-    const unansweredValues = { rows: [{ rowId: '2', a: 'sent', operateType: 'CREATE' }] }
-    const main = { worksheetId: 'main', fields: [table], values: { rows }, savedValues, unansweredValues }
+    const sent = [{ rows: [{ rowId: '2', a: 'sent', operateType: 'CREATE' }] }]
+    const main = { worksheetId: 'main', fields: [table], values: { rows }, savedValues, sent }
     const taken: unknown[] = ['z', 'sent', 'elsewhere']
     const access = accessWith({ isFree: async ({ value }) => !taken.includes(value) })
     const form = open(
@@ -584,7 +584,7 @@ describe('mistakes', () => {
       const form = open([text('a', { unique: true })], {}, { state, access })
       form.setValue('a', 'Ann', 'user')
       expect(await form.validate()).toBe(true)
-      form.missAnswer(form.getSubmitValues())
+      form.markSent(form.getSubmitValues())
       taken.push('Ann', 'An')
       form.setValue('a', 'An', 'user')
       expect(await form.validate()).toBe(false)

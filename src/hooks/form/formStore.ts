@@ -58,7 +58,10 @@ export function createFormStore(setup: FormSetup) {
   /** The record as it was before anybody changed it. */
   const saved = createValues(start.saved)
   const values = createValues(start.values)
-  const { unanswered, missAnswer, changedIds, filledInIds } = createFormChanges(formFields, saved, values)
+  // A saved record that is loaded anew shows by itself what has arrived.
+  const formerlySent = state === 'create' ? former?.sent : undefined
+  const changes = createFormChanges(formFields, saved, values, formerlySent)
+  const { sent, markSent, changedIds, filledInIds } = changes
   const isEdited = computed(() => filledInIds.value.length > 0)
 
   const editing = former?.editing ?? startEditing()
@@ -101,7 +104,7 @@ export function createFormStore(setup: FormSetup) {
     const field = model.registry.get(id)!
     // Until the rows were here, a default may have replaced them.
     const isReplaced = field.type === 'SUBFORM' && !Array.isArray(before)
-    const own = withoutArrived(field, now as SubFormRow[], former?.unansweredValues?.[id], before, stored)
+    const own = withoutArrived(field, now as SubFormRow[], former?.sent, before, stored)
     values[id] = isReplaced ? keepReplacedRows(field, stored, now) : mergeValues(field, before, own, stored)
     if (former) void catchUp()
   })
@@ -152,14 +155,14 @@ export function createFormStore(setup: FormSetup) {
     calculated.abandon()
     for (const work of [...busy.values()]) work.cancel()
     for (const id of changedIds.value) setValue(id, saved[id], 'restore')
-    unanswered.value = {}
+    sent.value = []
     checked.clear()
   }
 
   /** The server has taken what the form held then. What was typed since is still a change. */
-  function acceptSaved(sent: Readonly<FieldValues>) {
-    unanswered.value = {}
-    Object.assign(saved, sent)
+  function acceptSaved(held: Readonly<FieldValues>) {
+    sent.value = []
+    Object.assign(saved, held)
   }
 
   /** A record that is saved, or may be, doesn't compete with itself. */
@@ -168,7 +171,8 @@ export function createFormStore(setup: FormSetup) {
     const value = values[id]
     if (!field.unique || !hasValue(value)) return undefined
     const isOwn =
-      (state === 'edit' && isSame(value, saved[id])) || isSame(toShape(field, value), unanswered.value[id])
+      (state === 'edit' && isSame(value, saved[id])) ||
+      sent.value.some((all) => isSame(toShape(field, value), all[id]))
     return isOwn ? undefined : unique.ask(field, value)
   }
 
@@ -292,12 +296,10 @@ export function createFormStore(setup: FormSetup) {
     catchUp,
     restore,
     acceptSaved,
-    /** What is on its way to the server. */
-    sending: undefined as FieldValues | undefined,
-    get unansweredValues() {
-      return unanswered.value
+    get sent() {
+      return sent.value
     },
-    missAnswer,
+    markSent,
     flagsOf,
     errorOf,
     validate,

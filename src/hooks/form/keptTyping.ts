@@ -27,7 +27,7 @@ export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] 
 
   function keep() {
     const own = read()
-    if (!own) return
+    if (!own) return forget()
     const [part, typed] = own
     place = placeOf(part)
     windowStorage.set(place, JSON.stringify(typed))
@@ -37,11 +37,12 @@ export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] 
     if (place) windowStorage.remove(place)
   }
 
-  watchSight((isSeen) => (isSeen ? forget() : keep()))
+  const follow = watchSight((isSeen) => (isSeen ? forget() : keep()))
   onScopeDispose(forget)
 
   return {
-    forget,
+    /** For changes that may come while nobody is looking. */
+    follow,
     take(part = ''): Typed | undefined {
       const kept = windowStorage.get(placeOf(part))
       windowStorage.remove(placeOf(part))
@@ -55,22 +56,18 @@ export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] 
  * form that is built when the page is back. A drawer's form names its `part` of the page.
  */
 export function useKeptTyping(form: () => FormStore | undefined, part = '') {
-  const { take, forget } = keepWhileUnseen((): [string, FormerForm] | undefined => {
+  const { take, follow } = keepWhileUnseen((): [string, FormerForm] | undefined => {
     const open = form()
     const typed = open && readTyping(open)
     if (!typed) return undefined
-    const { state, key, recordId, savedValues, behindIds } = open
-    const unansweredValues = { ...open.unansweredValues, ...open.sending }
+    const { state, key, recordId, savedValues, sent, behindIds } = open
     const pickKept = (all: Readonly<FieldValues>) => (state === 'create' ? all : pick(all, typed.changedIds))
     const values = pickKept(typed.values)
-    const kept = { key, unansweredValues, values, savedValues: pickKept(savedValues), behindIds }
+    const kept = { key, sent, values, savedValues: pickKept(savedValues), behindIds }
     return [part + recordId, kept]
   })
-  // A save may end when nobody is looking any more.
-  watch(
-    () => form()?.isEdited,
-    (isEdited) => isEdited || forget(),
-  )
+  // A save may begin or end when nobody is looking any more.
+  watch([() => form()?.isEdited, () => form()?.sent], follow)
   return (recordId = '') => take(part + recordId)
 }
 

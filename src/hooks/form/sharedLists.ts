@@ -6,6 +6,7 @@ import {
   type ComponentModel,
   type ComponentType,
   type FieldValue,
+  type FieldValues,
   type SubFormRow,
 } from '@/core/fields'
 import { readValue } from '@/core/fields/records'
@@ -86,17 +87,17 @@ export function mergeRows(
  * what was filled in tells which they are.
  */
 export function withoutArrived(
-  { type, referenceWorksheetComponents }: ComponentModel,
+  { id: tableId, type, referenceWorksheetComponents }: ComponentModel,
   rows: SubFormRow[],
-  unanswered: FieldValue,
+  sent: readonly FieldValues[] = [],
   before: FieldValue,
   stored: readonly SubFormRow[],
 ): SubFormRow[] {
-  if (type !== 'SUBFORM' || !Array.isArray(unanswered)) return rows
+  if (type !== 'SUBFORM' || !sent.length) return rows
   const filledIn = (referenceWorksheetComponents ?? []).filter(
     (column) => !computedTypes.includes(column.type!),
   )
-  const sentIds = new Set(rowsIn(unanswered).map(rowIdOf))
+  const sentIds = new Set(sent.flatMap((all) => rowsIn(all[tableId])).map(rowIdOf))
   const arrived = differenceBy([...stored], rowsIn(before), rowIdOf)
   return rows.filter((row) => {
     if (row.operateType !== 'CREATE' || !sentIds.has(row.rowId)) return true

@@ -1,54 +1,47 @@
-import { isEqual, pickBy } from 'es-toolkit'
+import { difference, pickBy, uniq } from 'es-toolkit'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import type { FieldValues, SubFormRow } from '@/core/fields'
-import { createOnce, findUnanswered } from '../common/createOnce'
-import type { FormerForm } from '../form/formSetup'
 import type { FormStore } from '../form/formStore'
-import { answerTo } from './answerTo'
+import { useSend } from './useSend'
 
-interface NewRecord {
-  appId: string
-  worksheetId: string
-  viewId: string
-  fields: FieldValues
-}
-
-/** Saves a form as one new record, however often the answer is lost. */
+/**
+ * Saves a form as one new record, however often the answer is lost. Sent again, it is still that one, as it was sent first: what
+ * has changed since then follows as an edit.
+ */
 export function createRecordOnce() {
   const api = WorksheetApi.getInstance()
-  const save = createOnce<NewRecord, WorksheetRecord>({
-    create: async ({ appId, worksheetId, viewId, fields }, key) =>
-      (await api.createRecord(appId, worksheetId, { fields, viewId }, key)).data,
-
-    async correct({ id }, { appId, worksheetId, fields }, before) {
-      const changes = { fields: changesSince(before.fields, fields) }
-      await api.updateRecord(appId, worksheetId, id, changes)
-      return (await api.getRecordById(worksheetId, id)).data
-    },
-  })
+  const send = useSend()
+  /** The records that are there, by the keys of their forms. */
+  const made = new Map<string, WorksheetRecord>()
 
   return (form: FormStore) => {
-    const { key, appId, worksheetId, viewId } = form
-    const fields = form.getSubmitValues()
-    return answerTo(form, fields, save(key, { appId, worksheetId, viewId, fields }))
+    const { key, appId, worksheetId, viewId, sent } = form
+    return send(form, async (fields) => {
+      const record =
+        made.get(key) ?? (await api.createRecord(appId, worksheetId, { fields, viewId }, key)).data
+      made.set(key, record)
+      const changes = changesSince(sent, fields)
+      if (!Object.keys(changes).length) return record
+      await api.updateRecord(appId, worksheetId, record.id, { fields: changes })
+      return (await api.getRecordById(worksheetId, record.id)).data
+    })
   }
 }
 
-/** What a form sent before the phone dropped its page. The record may be there, and has taken its unique values itself then. */
-export const findSentFields = ({ key }: FormerForm): FieldValues =>
-  findUnanswered<{ fields: FieldValues }>(key)?.fields ?? {}
-
-/** What has changed in a new record since it was sent. Others may have changed the rest there. */
-export function changesSince(before: FieldValues, fields: FieldValues): FieldValues {
-  return pickBy(withRemovedRows(fields, before), (value, id) => !isEqual(value, before[id]))
+/** What differs from any of the values that were sent before. Others may have changed the rest there. */
+export function changesSince(sent: readonly FieldValues[], fields: FieldValues): FieldValues {
+  // As JSON, since that is how a phone keeps them that drops the page.
+  return pickBy(withRemovedRows(sent, fields), (value, id) =>
+    sent.some((before) => JSON.stringify(value) !== JSON.stringify(before[id])),
+  )
 }
 
 /** A new row that was sent and is gone now has to be deleted there. */
-function withRemovedRows(fields: FieldValues, before: FieldValues): FieldValues {
-  const removed = Object.entries(before).flatMap(([id, rows]) => {
-    const kept = new Set(newRowIds(fields[id]))
-    const gone = newRowIds(rows).filter((rowId) => !kept.has(rowId))
+function withRemovedRows(sent: readonly FieldValues[], fields: FieldValues): FieldValues {
+  const removed = Object.keys(Object.assign({}, ...sent)).flatMap((id) => {
+    const sentIds = uniq(sent.flatMap((before) => newRowIds(before[id])))
+    const gone = difference(sentIds, newRowIds(fields[id]))
     if (!gone.length) return []
     const deletions = gone.map((rowId) => ({ rowId, operateType: 'DELETE' }))
     return [[id, [...((fields[id] ?? []) as SubFormRow[]), ...deletions]] as const]

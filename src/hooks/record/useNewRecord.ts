@@ -7,7 +7,6 @@ import { useLoader } from '../useLoader'
 import type { MainRecord } from '../form/formSetup'
 import { createFormStore } from '../form/formStore'
 import { useKeptTyping } from '../form/keptTyping'
-import { findSentFields } from './createRecordOnce'
 import { fillNewRecord } from './fillNewRecord'
 import { linkToMain } from './linkToMain'
 import { findOpenDate } from './startDate'
@@ -35,7 +34,7 @@ export function useNewRecord(
       ...linkToMain(worksheet, main),
       ...toFieldValues(worksheet, role, startDate),
     }
-    const opened = createFormStore({
+    return createFormStore({
       ...place,
       access,
       state: 'create',
@@ -45,8 +44,6 @@ export function useNewRecord(
       main,
       former,
     })
-    if (former) opened.missAnswer(findSentFields(former))
-    return opened
   })
   const takeTyping = useKeptTyping(() => form.value)
 

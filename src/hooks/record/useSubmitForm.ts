@@ -3,11 +3,10 @@ import { quietly, RequestFailure } from '@/api/client/requestFailure'
 import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { appEvents, hideKeyboard, showLoading, toast } from '@/platform'
-import { answerTo } from './answerTo'
 import { createRecordOnce } from './createRecordOnce'
 import { followOthers } from './followOthers'
 import type { FormStore } from '../form/formStore'
-import { useNewOptions } from './useNewOptions'
+import { useSend } from './useSend'
 
 /** Whether a form can go out as it stands. If not, the user is told why. */
 export async function isReady(form: FormStore): Promise<boolean> {
@@ -22,7 +21,7 @@ export async function isReady(form: FormStore): Promise<boolean> {
 export function useSubmitForm() {
   const api = WorksheetApi.getInstance()
   const createOnce = createRecordOnce()
-  const followOptions = useNewOptions()
+  const send = useSend()
   /** The worksheet of a form that was sent and came to nothing, as far as this phone knows. */
   let unsettled: string | undefined
 
@@ -35,11 +34,11 @@ export function useSubmitForm() {
    * Sends a form. Gives nothing when something is missing or the server didn't take it: the user knows why, and everything
    * typed is still there.
    */
-  async function submit<Saved>(form: FormStore, send: () => Promise<Saved>) {
+  async function submit<Saved>(form: FormStore, work: () => Promise<Saved>) {
     const ring = showLoading()
     try {
       if (!(await isReady(form))) return undefined
-      const saved = await quietly(send())
+      const saved = await quietly(work())
       unsettled = saved ? undefined : form.worksheetId
       return saved
     } finally {
@@ -52,11 +51,7 @@ export function useSubmitForm() {
     const { appId, worksheetId, recordId, viewId } = form
     const findFields = async () => (await api.getRecordById(worksheetId, recordId, { viewId })).data.fields
     if (!(await followOthers(form, findFields))) return false
-    const sent = { ...form.values }
-    const fields = form.getSubmitValues()
-    await answerTo(form, fields, api.updateRecord(appId, worksheetId, recordId, { fields }))
-    await followOptions(fields)
-    form.acceptSaved(sent)
+    await send(form, (fields) => api.updateRecord(appId, worksheetId, recordId, { fields }))
     appEvents.emit('recordSaved', { worksheetId, recordId })
     toast(t('common.updateSuccessful'), { icon: 'success' })
     return true
@@ -73,7 +68,6 @@ export function useSubmitForm() {
 
   async function create(form: FormStore) {
     const record = await createOnce(form)
-    await followOptions(form.getSubmitValues())
     appEvents.emit('recordCreated', { worksheetId: form.worksheetId })
     // The view may sort it out of sight.
     toast(t('common.createdSuccessfully'), { icon: 'success' })
@@ -81,6 +75,7 @@ export function useSubmitForm() {
   }
 
   return {
+    submit,
     /** True when the server has taken the changes. */
     saveRecord: (form: FormStore) => submit(form, () => save(form).catch(tellIfGone(form))),
     /** Gives the new record. */

@@ -4,18 +4,15 @@ import type { PublicFormDefinition } from '@/api/types/shares'
 import type { PublicFormSubmission } from '@/api/types/worksheets'
 import type { FieldValues } from '@/core/fields'
 import { systemInformation } from '@/platform'
-import { createOnce } from '../common/createOnce'
 import { rememberSubmission } from './submissionLimit'
 
-/** An answer that arrived without our learning of it is the same one when it is sent again: the later one takes its place. */
-const sendOnce = createOnce({
-  create: (form: PublicFormSubmission, key) =>
-    PublicWorksheetApi.getInstance().submitWorksheetShares(form, key),
-})
-
-/** Sends what somebody filled in. True when the form has arrived; only then it counts as sent on this phone. */
+/**
+ * Sends what somebody filled in. True when the form has arrived; only then it counts as sent on this phone. One that arrived
+ * without our learning of it is the same one when it is sent again: the later one takes its place.
+ */
 export async function sendAnswer(form: PublicFormSubmission, key: string): Promise<boolean> {
-  const isSent = (await quietly(sendOnce(key, form))) !== undefined
+  const sending = PublicWorksheetApi.getInstance().submitWorksheetShares(form, key)
+  const isSent = (await quietly(sending)) !== undefined
   if (isSent) rememberSubmission(form.shareId)
   return isSent
 }

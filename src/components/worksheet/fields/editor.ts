@@ -41,7 +41,8 @@ export interface FormSurroundings {
   readonly fields: readonly ComponentModel[]
   readonly values: Readonly<FieldValues>
   readonly savedValues: Readonly<FieldValues>
-  readonly unansweredValues: Readonly<FieldValues>
+  /** What the server may have beside the saved values. */
+  readonly sent: readonly FieldValues[]
   /** The enclosing record, while a row of a sub-form is edited. */
   readonly main?: MainRecord
   /** What the rules say about the columns of a sub-form or reference. */

@@ -50,6 +50,25 @@ test('pages below keep what was typed and where they were scrolled to, and every
   expect(await page.locator('.page').count()).toBe(1)
 })
 
+test('pages may close while the browser still comes back to one that refused to be left', async () => {
+  const errors: string[] = []
+  page.on('pageerror', ({ message }) => errors.push(message))
+  for (const name of ['1', '2', '3']) await move('openPage', `/pages/note?name=${name}`)
+  await expectQuery({ name: '3' })
+  await top(page).getByLabel('Text').fill('stay')
+  await page.evaluate(() => {
+    const { phone } = window as unknown as { phone: Phone }
+    window.addEventListener('popstate', () => setTimeout(() => phone.goBack(2)), { once: true })
+    window.history.go(-2)
+  })
+  await expectQuery({ name: '1' })
+  await move('openPage', '/pages/note?name=4')
+  await expectQuery({ name: '4' })
+  await page.goBack()
+  await expectQuery({ name: '1' })
+  expect(errors).toEqual([])
+})
+
 test('a page may refuse to be left, by its arrow and by the browser', async () => {
   await move('openPage', '/pages/note?name=1')
   await expectQuery({ name: '1' })

@@ -64,18 +64,20 @@ export function createHistory(follower: Follower) {
     following = false
   }
 
+  /** Ends early where pages have opened or closed while the browser was moving: then it begins again with those. */
   async function catchUp() {
     const pages = follower.pages()
     if (!pages.length) return
     const top = base + pages.length - 1
     if (current > top) await go(top - current)
-    while (current < top) {
+    while (current < top && !moved) {
       const next = pages[current + 1 - base]!
       if (entries[current + 1] === next.id) await go(1)
       // The second entry of a first page comes with the next touch, or Back would pass over it.
       else if (next === pages[current - base] && !touch.isRecent()) break
       else write('pushState', next, current + 1)
     }
+    if (moved) return
     write('replaceState', pages.at(-1)!, current)
     keepForReload(pages)
   }

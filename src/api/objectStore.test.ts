@@ -2,6 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import { setRuntimeConfig } from '@/config/siteConfiguration'
 import type { HttpRequest } from '@/platform'
+import { RequestFailure } from './client/requestFailure'
 import { sendToObjectStore } from './objectStore'
 
 const { asked, keys } = vi.hoisted(() => ({
@@ -15,6 +16,12 @@ vi.mock('@/platform/device/http', () => ({
   },
 }))
 
+const register = async () => ({
+  code: 200,
+  message: '',
+  data: { id: 'a', name: 'a.txt', url: { original: '' } },
+})
+
 it.each([
   ['http://main.example', 'store.example', ['https://main.example', 'https://store.example']],
   ['https://localhost', 'localhost', ['https://localhost', 'https://localhost']],
@@ -26,7 +33,20 @@ it.each([
     setRuntimeConfig({ endpoint: { default: server, auth: server } })
     keys.cosHost = store
     asked.length = 0
-    await sendToObjectStore(new File(['a'], 'a.txt'), '1', {})
+    await sendToObjectStore(new File(['a'], 'a.txt'), '1', {}, register)
     expect(asked).toEqual(ways)
   },
 )
+
+it('sends a file again only when the platform does not find it in the store', async () => {
+  const file = new File(['a'], 'a.txt')
+  asked.length = 0
+  const counts = []
+  for (const status of [500, 404, 500]) {
+    const refuse = () => Promise.reject(new RequestFailure(status, {}))
+    await expect(sendToObjectStore(file, '1', {}, refuse)).rejects.toThrow()
+    counts.push(asked.length)
+  }
+  // Each time it is sent, its keys are asked for before.
+  expect(counts).toEqual([2, 2, 4])
+})

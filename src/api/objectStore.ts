@@ -1,24 +1,40 @@
 import { randomInt } from 'es-toolkit'
 import { getRuntimeConfig } from '@/config/siteConfiguration'
+import type { Attachment } from '@/core/fields/types'
 import { sendRequest, toast } from '@/platform'
 import { describeStatus } from './client/failures'
 import { publicRequest } from './client/publicRequest'
 import { RequestFailure } from './client/requestFailure'
 import { tenantPublic } from './service'
+import type { ApiReply } from './types/replies'
 import type { UploadKeys } from './types/uploads'
 import type { UploadOptions } from './UploadApi'
 
 /** Files that are there already. When only their registration failed, they aren't sent again. */
 const arrived = new WeakMap<File, string>()
 
-/**
- * Brings a file of any size into the object store, by a form that the platform has signed. Gives the path by which the
- * file is registered.
- */
-export async function sendToObjectStore(file: File, teamId: string, options: UploadOptions): Promise<string> {
+interface StoredFile {
+  path: string
+  name: string
+  functionName: string
+}
+
+/** Brings a file of any size into the object store, by a form that the platform has signed, and has it registered. */
+export async function sendToObjectStore(
+  file: File,
+  teamId: string,
+  options: UploadOptions,
+  register: (file: StoredFile) => Promise<ApiReply<Attachment>>,
+): Promise<Attachment> {
   const path = arrived.get(file) ?? (await send(file, teamId, options))
   arrived.set(file, path)
-  return path
+  try {
+    return (await register({ path, name: file.name, functionName: 'WORKSHEET' })).data
+  } catch (failure) {
+    // The platform finds no such file there: the next try sends it again.
+    if (failure instanceof RequestFailure && [400, 404].includes(failure.status)) arrived.delete(file)
+    throw failure
+  }
 }
 
 async function send(file: File, teamId: string, { onProgress, signal }: UploadOptions): Promise<string> {

@@ -50,10 +50,7 @@ export function useMemberAccess(appId: string, way = waysIn.list): RecordAccess 
       (await api.worksheetCheckFieldUnique(question.worksheetId, question)).data === true,
     upload: async (file, worksheetId, options) =>
       (await UploadApi.getInstance().upload(file, 'WORKSHEET', worksheetId, options)).data,
-    async uploadLarge(file, options) {
-      const path = await sendToObjectStore(file, session.tenantId(), options)
-      const stored = { path, name: file.name, functionName: 'WORKSHEET' }
-      return (await OrganizationApi.getInstance().uploadAppendFile(stored)).data
-    },
+    uploadLarge: (file, options) =>
+      sendToObjectStore(file, session.tenantId(), options, OrganizationApi.getInstance().uploadAppendFile),
   }
 }

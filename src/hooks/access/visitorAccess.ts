@@ -66,9 +66,6 @@ export function createVisitorAccess({
       (await api.publicFormCheckFieldUnique({ ...question, shareId: names.shareId })).data === true,
     upload: async (file, worksheetId, options) =>
       (await UploadApi.getInstance().upload(file, 'PUBLIC_WORKSHEET', worksheetId, options)).data,
-    async uploadLarge(file, options) {
-      const path = await sendToObjectStore(file, '', options)
-      return (await api.uploadPublicAppendFile({ path, name: file.name, functionName: 'WORKSHEET' })).data
-    },
+    uploadLarge: (file, options) => sendToObjectStore(file, '', options, api.uploadPublicAppendFile),
   }
 }

@@ -210,6 +210,10 @@ test('every step of an account action has its way back, and goes on after a relo
   await captchaTask(page).getByRole('button', { name: 'Close' }).press('Enter')
   expect(await email().inputValue()).toBe(emailOf('chikeung'))
 
+  const cut = { contentType: 'text/javascript', body: 'window.Captcha = class {' }
+  await page.route('**/captcha/service.js', (route) => route.fulfill(cut), { times: 1 })
+  await button(page, 'Next Step').click()
+  await page.getByText('Network error').waitFor()
   await button(page, 'Next Step').click()
   await solveCaptcha(page)
   await top(page).getByLabel('Enter verification code').fill('000000')

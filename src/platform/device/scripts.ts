@@ -10,8 +10,11 @@ declare global {
 /** In milliseconds. Left alone, some browsers wait five minutes for an answer that got lost. */
 const longestSilence = 60_000
 
+/** The line broke. The user is told, and can try again: nobody has to mend anything. */
+export class LostScript extends Error {}
+
 /** The server is there, the script isn't: a newer app has taken this one's place. */
-export class OutdatedApp extends Error {}
+export class OutdatedApp extends LostScript {}
 
 /**
  * Browsers never ask again for a script that once failed to arrive, some not even after a reload. So each one is fetched as
@@ -46,6 +49,10 @@ const isWhole = (script: ArrayBuffer) =>
 
 /** The build has each late import go through this, with the files that the imported part consists of. */
 export async function loadPart<Part>(load: () => Promise<Part>, files: string[] = []): Promise<Part> {
-  await Promise.all(files.map((file) => fetchScript(import.meta.env.BASE_URL + file)))
+  try {
+    await Promise.all(files.map((file) => fetchScript(import.meta.env.BASE_URL + file)))
+  } catch (error) {
+    throw error instanceof LostScript ? error : new LostScript(String(error))
+  }
   return load()
 }

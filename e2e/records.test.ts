@@ -73,7 +73,10 @@ describe('a new record', () => {
     await submit.click()
     await page.getByText(/error|network/i).waitFor()
     expect(await field(page, 'Customer').inputValue()).toBe('Once Only')
+    // The list can't follow at once, either.
+    await page.route(/\/records\?/, (route) => route.abort(), { times: 1 })
     await submit.click()
+    await top(page).getByRole('alert').getByRole('button', { name: 'Retry' }).click()
     await top(page).getByRole('button', { name: 'Once Only' }).waitFor()
     expect(await top(page).getByRole('button', { name: 'Once Only' }).count()).toBe(1)
   })

@@ -19,6 +19,8 @@ export function usePagedList<T extends object>(
   const loading = ref(false)
   /** Why the latest page did not arrive. `loadMore` asks again. */
   const failure = shallowRef<RequestFailure>()
+  /** What is shown should have given way to an answer that never came. */
+  const isOutdated = ref(false)
   let pagesLoaded = 0
   let generation = 0
   let renewal: Promise<void> | undefined
@@ -29,6 +31,7 @@ export function usePagedList<T extends object>(
     const mine = generation
     loading.value = true
     failure.value = undefined
+    isOutdated.value = false
     if (first === 1) hasGap = false
     try {
       const pages = await Promise.all(range(first, last + 1).map((page) => load(page, options)))
@@ -45,8 +48,10 @@ export function usePagedList<T extends object>(
       if (!(error instanceof RequestFailure)) throw error
       if (mine !== generation) return
       failure.value = error
+      if (first > 1) return
       // What is still shown gives way to the next answer.
-      if (first === 1) pagesLoaded = 0
+      pagesLoaded = 0
+      isOutdated.value = true
     } finally {
       if (mine === generation) loading.value = false
     }
@@ -79,5 +84,5 @@ export function usePagedList<T extends object>(
     hasGap = true
   }
 
-  return { items, total, loading, failure, loadMore, reload, renew, remove }
+  return { items, total, loading, failure, isOutdated, loadMore, reload, renew, remove }
 }

@@ -27,6 +27,7 @@ export function UseWorksheetRecords(access: RecordAccess) {
     total: searchCountRef,
     loading,
     failure,
+    isOutdated,
     loadMore,
     reload,
     renew,
@@ -98,6 +99,8 @@ export function UseWorksheetRecords(access: RecordAccess) {
     renderPage,
     /** The latest page did not arrive: the first one, as long as `renderPage` is false. */
     failure,
+    /** A change of the user's own, such as a new record, may be missing in what is shown. */
+    isOutdated,
     loading,
     recordsData,
     searchCountRef,

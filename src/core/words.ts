@@ -10,11 +10,14 @@ export const plainSigns = (text: string): string =>
 /** An address, a code or the number of a document: there is no blank in it. */
 export const plainWord = (text: string): string => plainSigns(text).replace(/\s/g, '')
 
+/** Several blanks, or a new line, are shown as one blank. */
+const joinBlanks = (text: string) => text.trim().replace(/\s{2,}|[^\S ]/g, ' ')
+
 /**
- * The one comparison of words. Two texts are the same when only blanks at their ends differ, which phones leave behind, or
- * the way in which their accents were composed.
+ * The one comparison of words. Two texts are the same when only their blanks differ, of which phones leave too many behind,
+ * or the way in which their accents were composed.
  */
-export const sameText = (text: string): string => text.trim().normalize()
+export const sameText = (text: string): string => joinBlanks(text).normalize()
 
 /** Most texts have none of these: neither English nor Chinese letters and signs. */
 const specialSigns = /[^\0-\x7f\u3001-\u30ff\u4e00-\u9fff]/g
@@ -31,8 +34,7 @@ const plainSign = memoize((sign: string) =>
 
 /** For whoever looks for something: capitals, accents, curly apostrophes and wide letters and digits don't matter. */
 export function foldText(text: string): string {
-  return text
-    .trim()
+  return joinBlanks(text)
     .toLowerCase()
     .replace(specialSigns, (sign) => plainSign(sign))
 }

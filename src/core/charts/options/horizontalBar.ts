@@ -10,6 +10,7 @@ import {
   categoryAxis,
   createGrid,
   createZoom,
+  isPercentage,
   valueAxis,
 } from './common.ts'
 
@@ -20,6 +21,7 @@ export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
   const titles = axisTitles(input)
   const numbers = valueAxis(input, titles.x)
   const isStacked = displayType === 'STACKED' || displayType === 'PERCENTAGE'
+  const isWhole = isPercentage(input) && series.every(({ values }) => values.every((v) => Number(v) >= 0))
   return {
     ...common,
     tooltip: { ...common.tooltip, ...barTooltip(input) },
@@ -31,7 +33,12 @@ export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
         type: 'bar',
         ...barWidth,
         ...built,
-        label: { ...built.label, position: isStacked ? 'inside' : 'right' },
+        label: {
+          ...built.label,
+          position: isStacked ? 'inside' : 'right',
+          // A part of nothing has no room for a figure, which would stand upon its neighbours'.
+          ...(isStacked && { formatter: (part) => (Number(part.value) ? built.label.formatter(part) : '') }),
+        },
         emphasis: { focus: 'series' },
         ...(isStacked && { stack: 'Ad' }),
       }
@@ -40,6 +47,8 @@ export function GetHorizontalBarOption(input: ChartInput): EChartsOption {
       {
         ...numbers,
         splitNumber: 2,
+        // Rounded shares may come to a little more, for which the scale would go on to 150.
+        ...(isWhole && { max: 100 }),
         ...(numberLabelFlag && !isStacked && { boundaryGap: [0, roomForFigures(input)] }),
         // The ends of the scale are written inside the chart, so that there is room for both.
         axisLabel: {

@@ -50,6 +50,13 @@ describe('a phone number', () => {
     expect((await sent).postDataJSON().fields).toEqual({ 'customers-phone': '' })
   })
 
+  test('brings its country, also when it is typed', async () => {
+    const page = await openForm('orders', 'customers')
+    await input(page, 'Mobile').pressSequentially('+44 7911 123456')
+    await top(page).getByRole('button', { name: '+44' }).waitFor()
+    expect(await input(page, 'Mobile').inputValue()).toBe('7911123456')
+  })
+
   test('signs in with another dial code, and what was typed stays', async () => {
     const page = await app.open()
     await page.getByPlaceholder('Email').fill('61234501')

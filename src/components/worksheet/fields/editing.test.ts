@@ -63,5 +63,14 @@ test('a phone number belongs to the country with the longest dial code', () => {
   expect(numbers.map((number) => countryOf(number, 'US'))).toEqual(['HK', 'AG', 'US', undefined])
   expect(readTypedPhone('(852) 9123-4567', true)).toBe('85291234567')
   expect(readTypedPhone('0812 3456 789 ext. 12', true)).toBe('08123456789')
-  expect(readTypedPhone('021-5550100-12', false)).toBe('021-5550100-12')
+})
+
+test.each([
+  ['021-5550100-12', '021-5550100-12'],
+  ['(852) 2123 4567 ext. 12', '85221234567-12'],
+  ['21234567#12', '21234567-12'],
+  ['030/1234567', '0301234567'],
+  ['2123 4567 2123 4568', undefined],
+])('the landline %s is %s', (text, number) => {
+  expect(readTypedPhone(text, false)).toBe(number)
 })

@@ -16,10 +16,20 @@ export function countryOf(number: string, preferred?: string): string | undefine
   return (closest.find((country) => country.country_code === preferred) ?? closest[0])?.country_code
 }
 
-/** What people write between the digits is dropped. Only a landline has an extension, and keeps the hyphens before it. */
-export function readTypedPhone(text: string, isMobile: boolean): string {
+/**
+ * What people write between the digits is dropped. Only a landline has an extension, and keeps the hyphens before it.
+ * Undefined for more digits than a number has, such as two numbers in one: a part of them would be another number.
+ */
+export function readTypedPhone(text: string, isMobile: boolean): string | undefined {
   const plain = text.normalize('NFKC')
-  const mobile = plain.replace(/(\d)[\s,;.]*(?:ext|x|#).*/i, '$1')
-  const number = isMobile ? (readPhone(mobile) ?? mobile.replace(/\D/g, '')) : plain.replace(/[^\d+-]/g, '')
-  return number.slice(0, longestNumber + (number.startsWith('+') ? 1 : 0))
+  const number = isMobile ? readMobile(plain) : readLandline(plain)
+  return number.replace(/\D/g, '').length > longestNumber ? undefined : number
 }
+
+function readMobile(text: string) {
+  const number = text.replace(/(\d)[\s,;.]*(?:ext|x|#).*/i, '$1')
+  return readPhone(number) ?? number.replace(/\D/g, '')
+}
+
+const readLandline = (text: string) =>
+  text.replace(/(\d)[\s.]*(?:[,;#]|ext|x)/i, '$1-').replace(/[^\d+-]/g, '')

@@ -87,7 +87,8 @@ export function showLoading(text = ''): LoadingRing {
     pageId: topPage.value?.id,
     end() {
       dialogs.rings = dialogs.rings.filter((other) => other !== ring)
-      shieldLastTap()
+      // Whoever steps from record to record means the same button soon again.
+      shieldLastTap(500)
     },
   })
   dialogs.rings.push(ring)

@@ -1,7 +1,7 @@
 /** Milliseconds in which nobody has seen yet what stands somewhere now. */
 const unseen = 350
-/** The second half of a slow double tap comes that long after the first. */
-const slowest = 500
+/** The second half of a slow double tap has ended that long after the first began. */
+const slowest = 700
 /** As far as two taps of one finger are apart, in px. */
 const reach = 24
 
@@ -47,11 +47,11 @@ function look() {
 }
 
 /** For what comes later than that, when the user may have tapped again. The keyboard and all other places answer at once. */
-export function shieldLastTap() {
+export function shieldLastTap(longest = slowest) {
   watch.disconnect()
   latest?.remove()
   const place = new DOMRect(tap.x - reach, tap.y - reach, 2 * reach, 2 * reach)
-  latest = shield(place, Math.max(unseen, tap.time + slowest - performance.now()))
+  latest = shield(place, Math.max(unseen, tap.time + longest - performance.now()))
 }
 
 /** For a dialog that closes: the next tap may still be meant for another of its buttons. */

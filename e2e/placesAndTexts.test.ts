@@ -115,6 +115,18 @@ describe('a rich text', () => {
     expect(html).toMatch(/<li><p>Lock the van<img [^>]*><\/p><\/li><\/ul>$/)
   })
 
+  test('stands as it was dictated beside the keyboard of a phone held sideways', async () => {
+    const page = await openRound(1)
+    await field(page, 'instructions').getByRole('button').click()
+    await writer(page).press('Control+A')
+    await page.setViewportSize({ width: 640, height: 160 })
+    for (const words of ['One', 'Two']) {
+      await page.keyboard.insertText(words)
+      await page.keyboard.press('Enter')
+    }
+    expect(await writer(page).innerText()).toMatch(/^One\s+Two\s+$/)
+  })
+
   test('can be left before there is anything to write with', async () => {
     const page = await openRound(1)
     await page.route('**/TextWriter*', () => {})

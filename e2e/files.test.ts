@@ -86,8 +86,13 @@ test('pictures and a signature are saved with a record, and a refused signature 
 
   await button(page, 'Customer’s signature').click()
   await button(page, 'Sure').click()
-  // What is written while the phone is held sideways is still whole when it is turned back.
+  // On a phone held sideways, there is room for the whole paper. What is written then is still whole when it is turned back.
   await page.setViewportSize({ width: phone.height, height: phone.width })
+  const roomBelow = async () => {
+    const paper = await page.getByRole('dialog').locator('canvas').boundingBox()
+    return (await button(page, 'Sure').boundingBox())!.y - paper!.y - paper!.height
+  }
+  await expect.poll(roomBelow).toBeGreaterThan(0)
   await sign(page)
   const drawn = () =>
     page

@@ -55,9 +55,9 @@ test('codes fill in a new record before it is shown, and closing the scanner kee
 })
 
 test('a barcode is saved as a picture, and read from it again without a connection to anybody else', async () => {
-  const page = await app.enter('grace', {
-    path: '/m/pages/worksheets/worksheet-form/index?appId=orders&worksheetId=stockCounts&recordId=stockCounts-2',
-  })
+  const count = (id: number) =>
+    `/m/pages/worksheets/worksheet-form/index?appId=orders&worksheetId=stockCounts&recordId=stockCounts-${id}`
+  const page = await app.enter('grace', { path: count(2) })
   const foreign: string[] = []
   page.on('request', (request) => {
     const { protocol, origin } = new URL(request.url())
@@ -66,6 +66,13 @@ test('a barcode is saved as a picture, and read from it again without a connecti
   })
   await field(page, 'label').getByRole('button').click()
   await button(page, 'Download').waitFor()
+
+  // Another window shows another code, and each keeps its own.
+  const second = await page.context().newPage()
+  await second.goto(app.address + count(1))
+  await field(second, 'label').getByRole('button').click()
+  await button(second, 'Download').waitFor()
+  await second.close()
 
   // The tap comes before what draws the code.
   let arrive = () => {}

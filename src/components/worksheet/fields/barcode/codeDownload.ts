@@ -1,4 +1,4 @@
-import { storage } from '@/platform'
+import { windowStorage } from '@/platform'
 import type { CodeKind } from './CodePicture.vue'
 
 /** A code on its way to the page that shows it in full. */
@@ -12,10 +12,10 @@ export interface CodeDownload {
 const key = 'qrcodeDownload'
 
 export function keepCode(code: CodeDownload) {
-  storage.set(key, JSON.stringify(code))
+  windowStorage.set(key, JSON.stringify(code))
 }
 
-/** The code that was tapped last, if there is any. */
+/** The code that was tapped last in this window, if there is any. */
 export function readCode(): CodeDownload | null {
-  return JSON.parse(storage.get(key) || 'null')
+  return JSON.parse(windowStorage.get(key) || 'null')
 }

@@ -19,6 +19,11 @@ export const personalStores = [
 /** Site, theme and language belong to the phone, and the last one is the mark of the app that hosts this one. */
 const phoneKeys = [...siteStorageKeys, 'store.theme', 'locale', 'VITE_APP_MP']
 
+/** Follows the id of a public form that was sent from this phone. Signing out doesn't allow to send it once more. */
+export const submissionMark = '_publicShareFormLastSubmit'
+
+const isOfPhone = (key: string) => phoneKeys.includes(key) || key.endsWith(submissionMark)
+
 /** For an app that goes on with the next person, without starting anew. */
 export function forgetStores() {
   // Answers that are still on their way count no more, and the number of messages leaves the tab bar.
@@ -28,9 +33,12 @@ export function forgetStores() {
 
 /** Leaves nothing of a person on the phone. */
 export function forgetPerson() {
-  const kept = phoneKeys.map((key) => [key, storage.get(key)] as const)
+  const kept = storage
+    .keys()
+    .filter(isOfPhone)
+    .map((key) => [key, storage.get(key)] as const)
   storage.clear()
   windowStorage.clear()
   void downloads.clear()
-  for (const [key, value] of kept) if (value) storage.set(key, value)
+  for (const [key, value] of kept) storage.set(key, value)
 }

@@ -1,10 +1,11 @@
 import dayjs from 'dayjs'
 import type { PublicFormDefinition } from '@/api/types/shares'
 import { storage } from '@/platform'
+import { submissionMark } from '@/session/formerPerson'
 
 /** Phones keep the moment eight hours early, as JSON text. */
 const early = 8
-const keyOf = (shareId: string) => `${shareId}_publicShareFormLastSubmit`
+const keyOf = (shareId: string) => shareId + submissionMark
 
 export function rememberSubmission(shareId: string, now = dayjs()) {
   storage.set(keyOf(shareId), JSON.stringify(now.subtract(early, 'hour').format()))

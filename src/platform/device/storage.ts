@@ -36,6 +36,10 @@ function createStorage(open: () => Storage) {
       device()?.removeItem(key)
     },
 
+    keys(): string[] {
+      return [...unkept.keys(), ...Object.keys(device() ?? {})]
+    },
+
     clear() {
       unkept.clear()
       device()?.clear()

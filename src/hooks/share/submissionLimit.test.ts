@@ -1,0 +1,13 @@
+// @vitest-environment happy-dom
+import { expect, it } from 'vitest'
+import { storage } from '@/platform'
+import { forgetPerson } from '@/session/formerPerson'
+import { isUsedUp, rememberSubmission } from './submissionLimit'
+
+it('a phone that has sent a form knows so after its user has signed out', () => {
+  storage.set('userId', 'grace')
+  rememberSubmission('once')
+  forgetPerson()
+  expect(storage.get('userId')).toBe('')
+  expect(isUsedUp('once', { submitType: 'ONLY_ONCE' })).toBe(true)
+})

@@ -14,8 +14,9 @@ const env = {
 const children = commands.map(([command, ...args]) =>
   spawn(command!, args, { stdio: 'inherit', shell: process.platform === 'win32', env }),
 )
-for (const child of children) {
-  child.on('exit', () => {
-    for (const other of children) other.kill()
-  })
+/** Neither goes on without the other, or without this command. */
+function stop() {
+  for (const child of children) child.kill()
 }
+for (const child of children) child.on('exit', stop)
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, stop)

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { seedWith } from '../server/testClient.ts'
 import { button, top, useApp } from './support.ts'
@@ -280,13 +280,14 @@ test('a default value is there, though what calculates it was lost on its way', 
 
 describe('on a slow line', () => {
   /** Answers that come when the test lets them. */
-  async function holdAnswers(phone: Page, address: string, method: string) {
+  async function holdAnswers(phone: Page, address: string, method: string, times?: number) {
     let answer = () => {}
     const isHeld = new Promise<void>((ready) => (answer = ready))
-    await phone.route(address, async (route) => {
+    const hold = async (route: Route) => {
       if (route.request().method() === method) await isHeld
       await route.continue()
-    })
+    }
+    await phone.route(address, hold, { times })
     return answer
   }
 
@@ -329,6 +330,25 @@ describe('on a slow line', () => {
     await loaded
     await phone.locator('.pull-mark').waitFor({ state: 'detached' })
     expect(await group.getAttribute('aria-selected')).toBe('true')
+  })
+
+  test('the order that was made last holds, however late the first one arrives', async () => {
+    const phone = await app.enter('grace', {
+      path: `${page}/worksheets/worksheet-table/settings?appId=orders&worksheetId=orders`,
+    })
+    const views = top(phone).getByRole('button', { name: /^Group Sort: / })
+    const order = () => views.evaluateAll((handles) => handles.map((handle) => handle.ariaLabel))
+    await views.nth(2).waitFor()
+    const [first, second, third] = await order()
+    const answer = await holdAnswers(phone, '**/batch_sort', 'PUT', 1)
+    await views.first().press('ArrowDown')
+    await expect.poll(order).toEqual([second, first, third])
+    await views.nth(1).press('ArrowDown')
+    await expect.poll(order).toEqual([second, third, first])
+    answer()
+    await phone.getByText('Move Successful').waitFor()
+    await phone.reload()
+    await expect.poll(order).toEqual([second, third, first])
   })
 
   test('whoever goes back during a save leaves once it is saved, and no question stays', async () => {

@@ -4,25 +4,32 @@ import { t } from '@/locales'
 import { toast } from '@/platform'
 
 /**
- * A list that the user puts in order. It shows the new order at once, and the old one again when the server refuses.
- * `save` also tells those who show the same list.
+ * A list that the user puts in order. It shows the new order at once, and the one that holds when the server refuses.
+ * `save` also tells those who show the same list, whatever comes of it: only the answer may have been lost.
  */
 export function useSavedOrder<Item extends { id: string }>(
   list: () => readonly Item[],
   save: (ids: string[]) => Promise<unknown>,
 ) {
   const items = shallowRef(list())
-  watch(list, (loaded) => (items.value = loaded))
+  let isSaving = false
+  // What is loaded meanwhile doesn't know of the latest order.
+  watch(list, (loaded) => isSaving || (items.value = loaded))
 
+  /** One order goes out at a time, or a slow line might bring the latest one first. */
   async function sort(next: readonly Item[]) {
-    const before = items.value
     items.value = next
-    const isSaved = await quietly(save(next.map(({ id }) => id)).then(() => true))
-    if (!isSaved) {
-      if (items.value === next) items.value = before
-      return
-    }
-    toast(t('common.moveSuccessful'), { icon: 'success' })
+    if (isSaving) return
+    isSaving = true
+    let sent: readonly Item[]
+    let isSaved: true | undefined
+    do {
+      sent = items.value
+      isSaved = await quietly(save(sent.map(({ id }) => id)).then(() => true as const))
+    } while (items.value !== sent)
+    isSaving = false
+    if (isSaved) toast(t('common.moveSuccessful'), { icon: 'success' })
+    else items.value = list()
   }
 
   return { items, sort }

@@ -171,6 +171,23 @@ test('a row that was looked up stays one row when it is changed, and is gone whe
   await expect.poll(rows).toEqual([])
 })
 
+test('a row that is being written stays, though the phone drops the window while rows are looked up', async () => {
+  const page = await app.enter('grace', { path: create })
+  page.on('dialog', (question) => question.accept())
+  const answer = await hold(page, isLookup)
+  const asked = page.waitForRequest((request) => isLookup(new URL(request.url())))
+  await input(page, 'Who').fill('Studio Nine')
+  await asked
+  await button(page, 'new data').click()
+  await input(page, 'Item').fill('Half a row')
+  await page.reload()
+  await lines(page).filter({ hasText: 'Half a row' }).waitFor()
+  answer()
+  await expect.poll(() => valueOf(page, 'Contact')).toBe('Emily Clark')
+  await button(page, 'Sure').click()
+  await top(page).getByText('Open the row that you were filling in').waitFor()
+})
+
 test('a record is never saved with the new name and the old data', async () => {
   const page = await app.enter('grace', { path: record('deals-2') })
   const failed = () => page.waitForEvent('requestfailed', (request) => isLookup(new URL(request.url())))

@@ -1,4 +1,4 @@
-import { pick } from 'es-toolkit'
+import { difference, pick } from 'es-toolkit'
 import { onScopeDispose, watch } from 'vue'
 import type { FieldValues } from '@/core/fields'
 import { storage, usePage, watchSight, windowStorage } from '@/platform'
@@ -60,8 +60,9 @@ export function useKeptTyping(form: () => FormStore | undefined, part = '') {
     const open = form()
     const typed = open && readTyping(open)
     if (!typed) return undefined
-    const { state, key, recordId, savedValues, sent, behindIds } = open
+    const { state, key, recordId, savedValues, sent } = open
     const pickKept = (all: Readonly<FieldValues>) => (state === 'create' ? all : pick(all, typed.changedIds))
+    const { behindIds } = typed
     const values = pickKept(typed.values)
     const kept = { key, sent, values, savedValues: pickKept(savedValues), behindIds }
     return [part + recordId, kept]
@@ -72,10 +73,16 @@ export function useKeptTyping(form: () => FormStore | undefined, part = '') {
 }
 
 /** What a form holds, with what is being written on pages above it. Nothing while nothing is typed. */
-export function readTyping({ values, changedIds, isEdited, editing }: FormStore) {
+export function readTyping({ values, changedIds, behindIds, isEdited, editing }: FormStore) {
   const read = [...editing.above].map(([id, readField]) => [id, readField?.()] as const)
   const above = read.filter(([, value]) => value !== undefined)
   if (!isEdited && !above.length) return undefined
   const typed: FieldValues = { ...values, ...Object.fromEntries(above) }
-  return { values: typed, changedIds: [...changedIds, ...above.map(([id]) => id)] }
+  const aboveIds = above.map(([id]) => id)
+  return {
+    values: typed,
+    changedIds: [...changedIds, ...aboveIds],
+    /** What is written there stays, whatever was still being looked up. */
+    behindIds: difference(behindIds, aboveIds),
+  }
 }

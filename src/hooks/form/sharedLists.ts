@@ -1,4 +1,4 @@
-import { differenceBy, keyBy, uniqBy } from 'es-toolkit'
+import { differenceBy, keyBy, omit, uniqBy } from 'es-toolkit'
 import { computedTypes } from '@/core/defaults'
 import {
   readOtherText,
@@ -57,15 +57,23 @@ const keyOf = (entry: Entry) => (typeof entry === 'string' ? entry : (entry.rowI
 
 /** Merges the rows of a sub-form. A changed row that others have deleted stays: whoever saves it has to know. */
 export function mergeRows(
-  { referenceWorksheetComponents }: ComponentModel,
+  field: ComponentModel,
   before: readonly SubFormRow[],
   changed: readonly SubFormRow[],
   stored: readonly SubFormRow[],
 ): SubFormRow[] {
-  const columns = (referenceWorksheetComponents ?? []) as ComponentModel[]
-  const old = keyBy(before, rowIdOf)
+  const columns = (field.referenceWorksheetComponents ?? []) as ComponentModel[]
+  const saved = findSavedRows(field, before, stored)
+  const old = keyBy(before, ({ rowId }) => saved.get(rowId)?.rowId ?? rowId)
   const latest = keyBy(stored, rowIdOf)
-  const changes = changed.filter((row) => row.operateType && !before.includes(row))
+  const kept = new Set(changed.map(rowIdOf))
+  const changes = [
+    ...changed
+      .filter((row) => row.operateType && !before.includes(row))
+      .map((row) => renameRow(row, saved.get(row.rowId))),
+    // A new row that was deleted is simply gone from the form.
+    ...[...saved].flatMap(([rowId, row]) => (kept.has(rowId) || kept.has(row.rowId) ? [] : deletionOf(row))),
+  ]
   const changeOf = keyBy(changes, rowIdOf)
   const added = changes.filter((row) => row.operateType !== 'DELETE' && !latest[row.rowId])
   return [...stored.map((row) => redo(row, changeOf[row.rowId])), ...added]
@@ -82,31 +90,64 @@ export function mergeRows(
   }
 }
 
+/** A new row that was saved meanwhile, as it was changed since. */
+export const renameRow = (row: SubFormRow, saved?: SubFormRow): SubFormRow =>
+  saved
+    ? {
+        ...saved,
+        ...omit(row, ['id', 'rowId', 'recordId']),
+        operateType: row.operateType === 'DELETE' ? 'DELETE' : 'UPDATE',
+      }
+    : row
+
+/** A saved row stays in the list, so that the server deletes it with the next save. */
+export const deletionOf = (row: SubFormRow): SubFormRow => ({
+  ...row,
+  operateType: 'DELETE',
+  recordId: row.rowId,
+})
+
+/**
+ * What has become of a form's new rows that were saved meanwhile. The server gives them names of its own: what was filled in
+ * tells which they are.
+ */
+export function findSavedRows(
+  { referenceWorksheetComponents }: ComponentModel,
+  before: readonly SubFormRow[],
+  stored: readonly SubFormRow[],
+): Map<string, SubFormRow> {
+  const filledIn = (referenceWorksheetComponents ?? []).filter(
+    (column) => !computedTypes.includes(column.type!),
+  )
+  const isSameRow = (row: SubFormRow, other: SubFormRow) =>
+    filledIn.every(({ id = '' }) => isSame(contentOf(readValue(row, id)), contentOf(readValue(other, id))))
+  const arrived = differenceBy([...stored], before, rowIdOf)
+  const gone = differenceBy([...before], stored, rowIdOf)
+  const added = gone.filter(({ operateType }) => operateType === 'CREATE')
+  return new Map(
+    added.flatMap((row) => {
+      const place = arrived.findIndex((other) => isSameRow(row, other))
+      return place < 0 ? [] : [[row.rowId, arrived.splice(place, 1)[0]!] as const]
+    }),
+  )
+}
+
 /**
  * The rows of a form, less the new ones that the server has already, though no answer said so. It gives rows names of its own:
  * what was filled in tells which they are.
  */
 export function withoutArrived(
-  { id: tableId, type, referenceWorksheetComponents }: ComponentModel,
+  field: ComponentModel,
   rows: SubFormRow[],
   sent: readonly FieldValues[] = [],
   before: FieldValue,
   stored: readonly SubFormRow[],
 ): SubFormRow[] {
-  if (type !== 'SUBFORM' || !sent.length) return rows
-  const filledIn = (referenceWorksheetComponents ?? []).filter(
-    (column) => !computedTypes.includes(column.type!),
-  )
-  const sentIds = new Set(sent.flatMap((all) => rowsIn(all[tableId])).map(rowIdOf))
-  const arrived = differenceBy([...stored], rowsIn(before), rowIdOf)
-  return rows.filter((row) => {
-    if (row.operateType !== 'CREATE' || !sentIds.has(row.rowId)) return true
-    const place = arrived.findIndex((other) =>
-      filledIn.every(({ id = '' }) => isSame(contentOf(readValue(row, id)), contentOf(readValue(other, id)))),
-    )
-    if (place >= 0) arrived.splice(place, 1)
-    return place < 0
-  })
+  if (field.type !== 'SUBFORM' || !sent.length) return rows
+  const sentIds = new Set(sent.flatMap((all) => rowsIn(all[field.id])).map(rowIdOf))
+  const sentRows = rows.filter(({ rowId }) => sentIds.has(rowId))
+  const arrived = findSavedRows(field, sentRows, differenceBy([...stored], rowsIn(before), rowIdOf))
+  return rows.filter(({ rowId }) => !arrived.has(rowId))
 }
 
 /** Links, files and people come back with more than was sent, and typed numbers as numbers. */

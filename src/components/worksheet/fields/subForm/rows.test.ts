@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ComponentModel, SubFormRow } from '@/core/fields'
+import { mergeRows } from '@/hooks/form/sharedLists'
 import { deleteRow, saveRow, takeBack } from './rows'
 
 const saved: SubFormRow = { rowId: 'a', price: 5 }
@@ -42,4 +43,18 @@ test('a row comes back with what others have done to it while it was open', () =
   expect(takeBack(sent, field, before, renewed)).toEqual([
     { ...renewed[0], tags: ['x', 'mine', 'theirs'], operateType: 'UPDATE' },
   ])
+})
+
+test('a new row that was saved while it was open is changed and deleted under its new name', () => {
+  const columns = [{ id: 'price', type: 'DIGIT' }]
+  const field = { type: 'SUBFORM', referenceWorksheetComponents: columns } as unknown as ComponentModel
+  const renewed = [{ rowId: 'b', fields: { price: 7 } }]
+  const answer = (changes: object) => takeBack({ ...added, ...changes }, field, [added], renewed)
+  expect(answer({ price: 8 })).toEqual([{ ...renewed[0], price: 8, operateType: 'UPDATE' }])
+  const deletion = { ...renewed[0], operateType: 'DELETE', recordId: 'b' }
+  expect(answer({ operateType: 'DELETE' })).toEqual([deletion])
+
+  // Or the record came back only then.
+  expect(mergeRows(field, [added], [{ ...added, price: 8 }], renewed)).toEqual(answer({ price: 8 }))
+  expect(mergeRows(field, [added], [], renewed)).toEqual([deletion])
 })

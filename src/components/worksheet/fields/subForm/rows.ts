@@ -1,5 +1,5 @@
 import type { ComponentModel, SubFormRow } from '@/core/fields'
-import { mergeRows } from '@/hooks/form/sharedLists'
+import { deletionOf, findSavedRows, mergeRows, renameRow } from '@/hooks/form/sharedLists'
 
 /** A row that only this form knows yet. */
 export const isNewRow = ({ operateType }: SubFormRow) => operateType === 'CREATE'
@@ -14,8 +14,9 @@ export function takeBack(
   before: SubFormRow[],
   rows: SubFormRow[],
 ): SubFormRow[] {
-  if (row.operateType === 'DELETE') return deleteRow(rows, row.rowId)
-  const saved = saveRow(rows, row)
+  const own = renameRow(row, findSavedRows(field, before, rows).get(row.rowId))
+  if (row.operateType === 'DELETE') return deleteRow(rows, own.rowId)
+  const saved = saveRow(rows, own)
   return rows === before ? saved : mergeRows(field, before, saved, rows)
 }
 
@@ -26,10 +27,10 @@ export function saveRow(rows: readonly SubFormRow[], row: SubFormRow): SubFormRo
   return former ? rows.map((each) => (each === former ? saved : each)) : [...rows, saved]
 }
 
-/** A saved row stays in the list, so that the server deletes it with the next save. */
+/** A new row is simply gone. */
 export function deleteRow(rows: readonly SubFormRow[], rowId: string): SubFormRow[] {
   return rows.flatMap((row) => {
     if (row.rowId !== rowId) return row
-    return isNewRow(row) ? [] : { ...row, operateType: 'DELETE', recordId: rowId }
+    return isNewRow(row) ? [] : deletionOf(row)
   })
 }

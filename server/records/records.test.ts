@@ -389,7 +389,16 @@ it('lets rows exchange unique values, but not share one', async () => {
   expect([(await setPrices(1002, 1001)).status, (await setPrices(1003, 1003)).status]).toEqual([200, 400])
 })
 
-it('keeps the price that a product had when it was ordered', async () => {
+it('fills in what a new record copies from its own sums, where nobody has sent that', async () => {
+  const extra = [{ componentId: 'orders-subtotal' }]
+  const defaultValue = { type: 'CUSTOM' as const, custom: '<orders-subtotal>', extra }
+  const grace = await startDemoWith('orders', 'orders-address', { defaultValue }).signIn('grace', 'harbour')
+  const line = { rowId: 'new', operateType: 'CREATE', 'orderLines-price': 100, 'orderLines-quantity': 2 }
+  const { fields } = (await create('orders', { 'orders-lines': [line] }, grace)).body.data
+  expect(fields['orders-address']).toBe('200.00')
+})
+
+it('keeps the price that a product had when it was ordered, even none', async () => {
   const grace = await startDemoWith('orderLines', 'orderLines-price', {
     type: 'REFERENCE_FIELD',
     referenceRecordId: 'orderLines-product',
@@ -410,8 +419,15 @@ it('keeps the price that a product had when it was ordered', async () => {
 
   await edit('products', 'products-1', { 'products-price': 999 }, grace)
   expect(await priceAfter({ 'orders-address': 'Pier 7' })).toBe(1)
-  const other = { operateType: 'UPDATE', rowId, 'orderLines-product': ['row-products-2'] }
-  expect(await priceAfter({ 'orders-lines': [other] })).toBe(2)
+  const order = (number: number) =>
+    priceAfter({
+      'orders-lines': [{ operateType: 'UPDATE', rowId, 'orderLines-product': [`row-products-${number}`] }],
+    })
+  expect(await order(2)).toBe(2)
+  await edit('products', 'products-3', { 'products-price': null }, grace)
+  expect(await order(3)).toBeUndefined()
+  await edit('products', 'products-3', { 'products-price': 3 }, grace)
+  expect(await priceAfter({ 'orders-address': 'Pier 8' })).toBeUndefined()
 })
 
 it('counts the days that are left anew each day', async () => {

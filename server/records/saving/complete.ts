@@ -6,13 +6,12 @@ import {
   type RecordView,
 } from '../../../src/core/defaults/index.ts'
 import {
-  settingsOf,
   WorksheetModel,
-  type Component,
   type FieldValue,
   type FieldValues,
   type SubFormRow,
 } from '../../../src/core/fields/index.ts'
+import { keepsLinkedValue } from '../../../src/core/fields/isType.ts'
 import { readValue, rowsOf } from '../../../src/core/fields/records.ts'
 import type { Clock } from '../../../src/core/time/index.ts'
 import { Refusal } from '../../base/refusal.ts'
@@ -44,7 +43,7 @@ export async function completeDraft(
   const form = show(draft)
   const calculation = calculationOf(draft, form)
   await fillDefaults(draft, form, calculation)
-  await new WorksheetFormDefaultValue(calculation).calcComputedFields()
+  await calculate(draft, form, calculation)
   takeResults(draft, form)
 
   /** A draft as an open form holds it. */
@@ -52,7 +51,7 @@ export async function completeDraft(
     const { worksheet, record, subForms } = draft
     const shownRows = subForms.map(({ component, rows }) => [component.id, rows.map(show)])
     const { rowId } = record
-    const shown = omit(presenter.showAllFields(worksheet, record), takenFromFormerLinks(draft))
+    const shown = omit(presenter.showAllFields(worksheet, record), findTaken(draft))
     return { ...shown, rowId, ...Object.fromEntries(shownRows) }
   }
 
@@ -67,10 +66,13 @@ export async function completeDraft(
     }
   }
 
-  async function fillDefaults({ before, defaulted, subForms }: Draft, values: FieldValues, own: Calculation) {
+  async function fillDefaults(draft: Draft, values: FieldValues, own: Calculation) {
+    const { before, defaulted, subForms } = draft
     if (defaulted.length) {
       for (const id of before ? [] : defaulted) values[id] = own.registry.get(id)?.defaultFormValue
-      await fillOnly(defaulted, own)
+      // Default values may copy what is calculated, and that may be calculated from others of them.
+      await calculate(draft, values, own)
+      await fillOnly([...defaulted, ...listCalculated(draft, own)], own)
     }
     for (const subForm of subForms) {
       const { component, mayAdd } = subForm
@@ -109,6 +111,19 @@ export async function completeDraft(
     await follower.calcDefaultValue(...changed.map(({ id }) => id))
   }
 
+  async function calculate(draft: Draft, values: FieldValues, own: Calculation) {
+    await takeFromLinks(draft, values, own)
+    await new WorksheetFormDefaultValue(own).calcComputedFields()
+  }
+
+  async function takeFromLinks(draft: Draft, values: FieldValues, own: Calculation) {
+    const taken = findTaken(draft)
+    if (taken.length) await fillOnly(taken, own)
+    for (const [row, rowValues] of rowsWithValues(draft.subForms, values)) {
+      await takeFromLinks(row, rowValues, calculationOf(row, rowValues, own))
+    }
+  }
+
   function fillOnly(ids: readonly string[], own: Calculation) {
     const others = [...own.registry.keys()].filter((id) => !ids.includes(id))
     return new WorksheetFormDefaultValue(own).runAllDefaultValues(others)
@@ -145,14 +160,21 @@ export async function completeDraft(
   }
 }
 
-/** Fields that keep what a linked record was, while their record has linked another one. */
-function takenFromFormerLinks({ worksheet, record, before }: Draft): string[] {
-  const isStored = (field: Component) => settingsOf(field, 'REFERENCE_FIELD')?.type === 'STORAGE'
-  return worksheet.components.flatMap((field) => {
-    const { id = '', referenceRecordId = '' } = field
-    if (!isStored(field)) return []
-    return isEqual(before?.fields[referenceRecordId], record.fields[referenceRecordId]) ? [] : id
-  })
+/** The fields that take over what a linked record is now: their record has linked another one, or never had them before. */
+function findTaken({ worksheet, record, before, defaulted }: Draft): string[] {
+  return worksheet.components
+    .filter(keepsLinkedValue)
+    .flatMap(({ id = '', referenceRecordId: link = '' }) => {
+      const isKept = Object.hasOwn(record.fields, id) && !defaulted.includes(link)
+      return isKept && isEqual(before?.fields[link], record.fields[link]) ? [] : id
+    })
+}
+
+function listCalculated(draft: Draft, { registry }: Calculation): string[] {
+  const fields = [...registry.values()].filter(
+    (field) => computedTypes.includes(field.type) && !keepsLinkedValue(field),
+  )
+  return [...fields.map(({ id }) => id), ...findTaken(draft)]
 }
 
 function giveNumbers(counters: Counters, clock: Clock, { worksheet, record, before, subForms }: Draft): void {

@@ -126,7 +126,9 @@ function findDependences(
       .filter(({ id = '', type }) => type !== 'REFERENCE_FIELD' || read.has(id))
       .flatMap(findSourcesBehind)
       .concat(readsTitles ? [...named] : [])
-    const isRead = sourceIds.length > 0 || readers.some((reader) => keepsValueOf(reader, link))
+    // Who counts the links elsewhere counts none to a deleted record.
+    const isRead =
+      sourceIds.length > 0 || read.has(fieldId) || readers.some((reader) => keepsValueOf(reader, link))
     return isRead ? { worksheetId, fieldId, linkedWorksheetId, sourceIds, readsTitles } : []
   })
 }

@@ -116,6 +116,18 @@ describe('a link that both records show', () => {
 })
 
 it('to a deleted record counts for none, also where that record knew nothing of it', async () => {
+  const summary = { referenceComponentId: 'orderLines-product', extra: { type: 'COUNT_NON_NULL' } } as const
+  call = await startDemo({ seed: seedWith('orders', 'orders-subtotal', summary) }).signIn('grace', 'harbour')
+  const lines = [1, 2].map((number) => ({
+    operateType: 'CREATE',
+    rowId: `new ${number}`,
+    'orderLines-product': [`row-products-${number}`],
+  }))
+  const order = (await call(`POST ${base}/orders/records`, { fields: { 'orders-lines': lines } })).body.data
+  await call(`DELETE ${base}/products/records/batch_delete`, { recordIds: ['products-2'] })
+  const { fields } = (await call(`GET ${base}/orders/records/${order.id}`)).body.data
+  expect([order.fields['orders-subtotal'], fields['orders-subtotal']]).toEqual([2, 1])
+
   const [customer] = (await open('inquiries', 1))['inquiries-customer']
   await call(`DELETE ${base}/customers/records/batch_delete`, { recordIds: [customer.id] })
   const filters = JSON.stringify([{ componentId: 'inquiries-customer', filterType: 'EMPTY' }])

@@ -1,5 +1,5 @@
-import { difference } from 'es-toolkit'
-import { settingsOf } from '../../../src/core/fields/isType.ts'
+import { difference, omit } from 'es-toolkit'
+import { keepsLinkedValue } from '../../../src/core/fields/isType.ts'
 import type { Component } from '../../../src/core/fields/types.ts'
 import { Refusal } from '../../base/refusal.ts'
 import { mayTouch, mayWriteField } from '../../worksheets/rights.ts'
@@ -48,10 +48,12 @@ export function mirrorLinks(desk: RecordDesk, changes: Changes, changed: readonl
 
   /** What a deleted record was is still told. With another link, it is taken over anew. */
   function write({ worksheet, field }: Side, record: StoredRecord, rowIds: string[], isDeleted = false) {
-    const kept = isDeleted ? [] : worksheet.components.filter((other) => keepsValueOf(other, field))
-    const fields = { ...record.fields, [field.id ?? '']: rowIds }
-    for (const { id = '' } of kept) fields[id] = null
-    changes.put(worksheet.id, { ...record, fields })
+    const taken = isDeleted ? [] : worksheet.components.filter((other) => keepsValueOf(other, field))
+    const kept = omit(
+      record.fields,
+      taken.map(({ id = '' }) => id),
+    )
+    changes.put(worksheet.id, { ...record, fields: { ...kept, [field.id ?? '']: rowIds } })
   }
 
   /** Whoever may not change a record doesn't take it away from the one that it belongs to, either. */
@@ -109,6 +111,6 @@ export function takenFrom(desk: RecordDesk, field: Component): (record: StoredRe
 
 /** Whether a field goes on showing what the record behind a link was when it was linked. */
 export const keepsValueOf = (field: Component, link: Component) =>
-  field.referenceRecordId === link.id && settingsOf(field, 'REFERENCE_FIELD')?.type === 'STORAGE'
+  field.referenceRecordId === link.id && keepsLinkedValue(field)
 
 export const hasRoomForOne = ({ field }: Side) => field.referenceRecordType !== 'MULTIPLE'

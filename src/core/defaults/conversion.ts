@@ -45,7 +45,7 @@ const conversions: { [Type in ComponentType]?: Convert<Type> } = {
   DIGIT: appendNumber,
   RATE: (conversion) => toStars(appendNumber(conversion), conversion.target),
   DATE: appendDate,
-  DATETIME: ({ value, target }) => toStoredTime(value, target),
+  DATETIME: ({ value, target, origin }) => (maySayWhen(value, origin) ? toStoredTime(value, target) : ''),
   MEMBER: toPeople,
   DEPARTMENT: toPeople,
   SINGLE_SELECT: ({ value, target, origin }) => toOptionKeys(value, target, origin),
@@ -135,10 +135,14 @@ function appendNumber({ accumulated, value, target, origin }: Conversion) {
   return append(accumulated, isType(target, 'DIGIT') ? toStoredNumber(number, target.extra) : String(number))
 }
 
-/** Moments may come as numbers, but other numbers aren't moments. */
 function appendDate({ accumulated, value, target, origin }: Conversion<'DATE'>) {
-  const isDate = typeof value !== 'number' || !origin || shownComponent(origin).type === 'DATE'
-  return isDate ? append(accumulated, toStoredDate(value, target)) : accumulated
+  return maySayWhen(value, origin) ? append(accumulated, toStoredDate(value, target)) : accumulated
+}
+
+/** Moments may come as numbers, but other numbers aren't moments. In a form, a number that was typed is a text. */
+function maySayWhen(value: FieldValue, origin: Component | null) {
+  const type = origin && shownComponent(origin).type
+  return type !== 'DIGIT' && (typeof value !== 'number' || !type || type === 'DATE')
 }
 
 async function toPeople({ value, target, origin, source }: Conversion<'MEMBER' | 'DEPARTMENT'>) {

@@ -331,6 +331,7 @@ const file = { id: 'f1', name: 'a<b>.pdf', url: { original: 'https://files.examp
 
 /** The fields that the defaults under test refer to. */
 const origins: Component[] = [
+  { id: 'typed', type: 'DIGIT' },
   { id: 'number', type: 'DIGIT', extra: { point: 2, showCommas: true, unit: 'kg' } },
   { id: 'share', type: 'DIGIT', extra: { point: 0, showPercent: true } },
   { id: 'story', type: 'TEXT', extra: { multiline: true } },
@@ -343,6 +344,7 @@ const origins: Component[] = [
   { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [{ id: 'item', type: 'TEXT' }] },
 ]
 const originValues = {
+  typed: '2024',
   number: 1234.5,
   share: 0.256,
   story: 'one\ntwo <b>',
@@ -388,7 +390,9 @@ describe('the kinds of default value', () => {
     ['<number>', 'RATE', { star: 5 }, 5],
     ['<moment>', 'DATE', { dateFormatter: 'DAY' }, '2024-03-01'],
     ['<number>', 'DATE', { dateFormatter: 'DAY' }, ''],
+    ['<typed>', 'DATE', { dateFormatter: 'DAY' }, ''],
     ['<moment>', 'DATETIME', { type: 'MINUTES' }, '08:05'],
+    ['<number>', 'DATETIME', { type: 'MINUTES' }, ''],
     ['<people>', 'MEMBER', {}, [originValues.people[0]]],
     ['<people>', 'MEMBER', { multiple: true }, originValues.people],
     ['<people>', 'DEPARTMENT', {}, [{ id: 'd1', name: 'Sales' }]],

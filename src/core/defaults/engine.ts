@@ -1,13 +1,13 @@
 import { isEqual } from 'es-toolkit'
 import {
   hasValue,
-  settingsOf,
   type ComponentModel,
   type ComponentType,
   type FieldValue,
   type SubFormRow,
 } from '../fields/index.ts'
 import { findSourcesOfRows } from '../fields/dependencies.ts'
+import { keepsLinkedValue } from '../fields/isType.ts'
 import { readValue, rowsOf } from '../fields/records.ts'
 import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
@@ -72,7 +72,9 @@ export class WorksheetFormDefaultValue {
    * new record, only what is `filledIn` does.
    */
   async catchUp(ids: readonly string[], filledIn?: readonly string[]) {
-    const isOpen = ({ id }: ComponentModel) => filledIn !== undefined && !filledIn.includes(id)
+    // What a new record takes over from others is taken over once more when it is saved.
+    const isOpen = (field: ComponentModel) =>
+      filledIn ? !filledIn.includes(field.id) : keepsLinkedValue(field) && isNew(this.calculation)
     const mayFollow = (field: ComponentModel) =>
       this.isComputed(field) || isOpen(field) || this.followers.has(field.id)
     await this.recalculateAll(this.order.after(ids).filter(mayFollow), ids)
@@ -147,11 +149,8 @@ export class WorksheetFormDefaultValue {
     }
   }
 
-  /** Some fields keep what they took over from a record when it was linked. They are emptied when the link changes. */
   private isComputed(field: ComponentModel) {
-    const isStored = settingsOf(field, 'REFERENCE_FIELD')?.type === 'STORAGE'
-    const isKept = isStored && hasValue(this.calculation.form.get(field.id))
-    return computedTypes.includes(field.type) && !isKept
+    return computedTypes.includes(field.type) && !keepsLinkedValue(field)
   }
 
   private async calculate(field: ComponentModel): Promise<FieldValue> {

@@ -25,3 +25,9 @@ export function settingsOf<Type extends ComponentType>(
 
 /** Whether linked records are shown as a table. On a record's page, they have a tab of their own then. */
 export const isLinkedTable = (field: Component) => settingsOf(field, 'REFERENCE_RECORD')?.present === 'TABLE'
+
+/**
+ * Whether a field goes on showing what the record behind a link was when it was linked, also if that was nothing. Only another
+ * link changes it.
+ */
+export const keepsLinkedValue = (field: Component) => settingsOf(field, 'REFERENCE_FIELD')?.type === 'STORAGE'

@@ -1,12 +1,5 @@
 import type { Worksheet } from '@/api/types/worksheets'
-import {
-  formatValueText,
-  settingsOf,
-  type Component,
-  type FieldValues,
-  type LinkedRecord,
-} from '@/core/fields'
-import { t } from '@/locales'
+import { hasValue, settingsOf, type Component, type FieldValues, type LinkedRecord } from '@/core/fields'
 import type { MainRecord } from '../form/formSetup'
 import { linksOf } from '../form/savedRows'
 
@@ -33,15 +26,15 @@ function leadsBack(field: Component, { worksheetId, linkedBy }: MainRecord) {
 /** Without a `rowId` the main record isn't saved yet: it makes the link itself, once it is. */
 function describeMain(field: Component, { fields, values }: MainRecord): LinkedRecord {
   const { searchComponentId } = settingsOf(field, 'REFERENCE_RECORD')?.searchSetting ?? {}
-  const title = fields.find(({ id, titleFlag }) => (searchComponentId ? id === searchComponentId : titleFlag))
+  const named = fields.find(({ id, titleFlag }) => (searchComponentId ? id === searchComponentId : titleFlag))
+  const name = values[named?.id ?? '']
   // A new row has names that only its form knows.
   const { id, rowId = '' } = values.operateType === 'CREATE' ? {} : (values as Partial<LinkedRecord>)
   return {
     id,
     rowId,
-    title:
-      formatValueText(title, values[title?.id ?? '']) ||
-      t('fm.config.REFERENCE_RECORD.referenceCurrentRecord'),
+    // As its own page calls it. What has no title yet is named where it is shown.
+    title: hasValue(name) ? named?.formatString(name) : '',
     toWayProduce: true,
     fields: { ...values, [field.referenceSourceId ?? '']: [] },
   }

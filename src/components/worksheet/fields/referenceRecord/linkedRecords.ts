@@ -1,5 +1,6 @@
 import { isLinkedTable, peopleTypes, settingsOf, type ComponentModel, type LinkedRecord } from '@/core/fields'
 import type { RuleEffects } from '@/core/rules'
+import { t } from '@/locales'
 import type { FormSurroundings } from '../editor'
 import type { ListedRecord } from '../../table/UseDataTable.vue'
 
@@ -36,6 +37,13 @@ export const mayAddLinked = (field: ComponentModel, form: Form) =>
   settingsOf(field, 'REFERENCE_RECORD')?.allowCreateRecord !== false &&
   rightsBehind(field, form)?.createFlag !== false
 
+/** What a link is called where it is filled in. The record that a new one was opened from may have no title yet. */
+export const linkTitle = ({ title, toWayProduce }: LinkedRecord) =>
+  title || t(toWayProduce ? 'fm.config.REFERENCE_RECORD.referenceCurrentRecord' : 'e.worksheet.unnamed')
+
 /** Links as a list of cards takes them. */
 export const toListed = (links: readonly LinkedRecord[]) =>
-  links.map((link) => ({ ...link, id: link.id ?? link.rowId, fields: link.fields ?? link }) as ListedRecord)
+  links.map((link) => {
+    const { id = link.rowId, fields = link } = link
+    return { ...link, id, fields, title: linkTitle(link) } as ListedRecord
+  })

@@ -227,6 +227,19 @@ test('a handler’s own change is no news to them, though its answer was lost', 
   await row(page, '手持扫码枪').waitFor()
 })
 
+test('the link to a task opens it for somebody who is in another organization', async () => {
+  const page = await enter('grace')
+  await row(page, 'Moving house').click()
+  await top(page).getByLabel('Reason').waitFor()
+  const link = page.url()
+
+  const elsewhere = await app.enter('grace', { team: 'Sunrise Bakery' })
+  // Not everybody who decides is let into the application.
+  await elsewhere.route('**/t/applications/*', (route) => route.fulfill({ status: 404, json: {} }))
+  await elsewhere.goto(link)
+  await expect.poll(() => top(elsewhere).getByLabel('Reason').inputValue()).toBe('Moving house')
+})
+
 test('the list is narrowed by words, state and filter', async () => {
   const page = await enter('grace', '/m/pages/approval-processes/index?type=handling')
   await row(page, 'Label printer').waitFor()

@@ -260,13 +260,6 @@ it('a task leads to its own record, and to the choices of the fields that it ope
   ] as [number, string, Record<string, string>?][]) {
     expect([...question, await ask(...question)]).toEqual([...question, status])
   }
-
-  const owner = async (application: string) =>
-    (await call(`GET ${members}/applications/${application}?approvalId=${approvalId}`)).body.data
-  expect(await Promise.all([owner('workshop'), owner('orders')])).toEqual([
-    { id: 'workshop', teamId: 'harbour' },
-    undefined,
-  ])
 })
 
 it('whoever has decided changes nothing more, not even at the same moment', async () => {

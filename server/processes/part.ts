@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { callerAsMember, type SignedIn } from '../access/caller.ts'
-import { findMembership, organizationsAtHand } from '../access/memberships.ts'
+import { organizationsAtHand } from '../access/memberships.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { isOpen, readRun, readTask, type Run, type Task } from './store.ts'
@@ -12,20 +12,13 @@ export interface Part {
 }
 
 /** By the id of a task, or by the run's own for whoever started it. */
-export function findPart(c: Context<SignedIn>, platform: Platform, id?: string): Part {
+export function findPart(c: Context<SignedIn>, { db }: Platform, id = ''): Part {
   const { userId, organizationId } = callerAsMember(c)
-  const part = findPartAnywhere(c, platform, id)
-  const organizations = organizationsAtHand(platform.db, userId, organizationId)
-  if (!organizations.includes(part.run.organizationId)) throw new Refusal(404, 'notFound')
-  return part
-}
-
-/** In any of the caller's organizations: whoever follows a link may be in another one. */
-export function findPartAnywhere({ var: { userId } }: Context<SignedIn>, { db }: Platform, id = ''): Part {
   const task = readTask(db, id)
   const run = readRun(db, task?.runId ?? id)
   const person = task ? task.userId : run?.applicantId
-  if (!run || person !== userId || !findMembership(db, userId, run.organizationId))
+  const organizations = organizationsAtHand(db, userId, organizationId)
+  if (!run || person !== userId || !organizations.includes(run.organizationId))
     throw new Refusal(404, 'notFound')
   return { run, task }
 }

@@ -141,10 +141,6 @@ describe('a request', () => {
     ] as const) {
       expect((await act(as, task, 'refuse')).status).toBe(status)
     }
-    // Who follows its link from there learns where it belongs.
-    const owner = `GET /worksheet/api/v1/t/applications/leave?approvalId=${id}`
-    expect((await elsewhere(owner)).body.data).toEqual({ id: 'leave', teamId: 'harbour' })
-    expect((await priya!(owner)).status).toBe(404)
     // Whoever started it reads it, and is offered no decision.
     expect((await open(chikeung!, launched!.id)).status).toBe('READ')
     expect((await act(grace!, id, 'refuse', { context: '  ' })).status).toBe(400)

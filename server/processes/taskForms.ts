@@ -1,17 +1,14 @@
 import { Hono } from 'hono'
 import { createMiddleware } from 'hono/factory'
-import type { ApplicationOwner } from '../../src/api/types/applications.ts'
 import { callerAsMember, type SignedIn } from '../access/caller.ts'
 import { Fields, readJson } from '../base/fields.ts'
-import { Refusal } from '../base/refusal.ts'
-import { reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import { leadTo } from '../records/reading.ts'
 import { openTable } from '../records/table.ts'
 import { Catalogue } from '../worksheets/catalogue.ts'
 import { mayWriteField } from '../worksheets/rights.ts'
 import { listPartIds } from './list.ts'
-import { findPart, findPartAnywhere, type Part } from './part.ts'
+import { findPart, type Part } from './part.ts'
 import { withPart } from './record.ts'
 
 type Question = (asked: Fields, place: Place, part: Part, shown: Catalogue) => boolean
@@ -24,7 +21,7 @@ interface Place {
 
 /**
  * The form of a task asks for its worksheets, its rows and its choices as any form does, and names the task. It gets what the
- * step shows, also where a role or the application's list keeps it back. Of the application itself it learns who owns it.
+ * step shows, also where a role or the application's list keeps it back.
  */
 export function taskFormRoutes(platform: Platform) {
   const { db } = platform
@@ -86,13 +83,6 @@ export function taskFormRoutes(platform: Platform) {
 
   const field = '/worksheets/:id/components/:componentId'
   return new Hono<SignedIn>()
-    .get('/applications/:id', async (c, next) => {
-      const approvalId = c.req.query('approvalId')
-      if (!approvalId) return next()
-      const { applicationId: id, organizationId: teamId } = findPartAnywhere(c, platform, approvalId).run
-      if (id !== c.req.param('id')) throw new Refusal(404, 'notFound')
-      return reply<ApplicationOwner>(c, { id, teamId })
-    })
     .get(
       '/worksheets/:id',
       showAsTask(() => true),

@@ -23,9 +23,9 @@ export class ApplicationApi extends Service {
       .then(pageFilled(fillApplication))
   find = (applicationId: string) =>
     apiRequest.get<Application>(...applicationQuestion(applicationId)).then(filled(fillApplication))
-  /** For whoever handles a task of an application, and may not open it otherwise. */
-  findOwner = (applicationId: string, task: { approvalId: string }) =>
-    apiRequest.get<ApplicationOwner>(worksheet`/applications/${applicationId}`, task, { ownWords: true })
+  /** For whoever may not be let into it. */
+  findOwner = (applicationId: string) =>
+    apiRequest.get<ApplicationOwner>(worksheet`/applications/${applicationId}`, {}, { ownWords: true })
   create = (body: ApplicationForm, creationKey: string) =>
     apiRequest
       .post<Application>(worksheet`/applications`, body, onceFor(creationKey))

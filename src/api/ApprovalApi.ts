@@ -25,8 +25,8 @@ export class ApprovalApi extends Service {
     apiRequest.get<PageResult<ApprovalTask>>(workflow`/approval_processes`, query, options)
   queryApprovalListTotal = (options?: RequestOptions) =>
     apiRequest.get<ApprovalStatistic>(workflow`/approval_processes/statistic`, {}, options)
-  findProcessTodoDetailById = (id: string) =>
-    apiRequest.get<ApprovalTaskDetail>(workflow`/approval_processes/${id}`)
+  findProcessTodoDetailById = (id: string, options?: RequestOptions) =>
+    apiRequest.get<ApprovalTaskDetail>(workflow`/approval_processes/${id}`, {}, options)
   /** Marks a copy as read. */
   findShowRecord = (id: string) =>
     apiRequest.get<ApprovalShowRecord>(workflow`/approval_processes/${id}/show_record`)

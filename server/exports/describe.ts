@@ -59,7 +59,11 @@ interface OpenRecord extends Source {
 }
 
 /** Puts records into the reader's words. `site` is where people reach them. */
-export function createDescriber(desk: RecordDesk, site: string, isChosen: (fieldId: string) => boolean) {
+export function createDescriber(
+  desk: RecordDesk,
+  site: string,
+  isChosen: (fieldId: string) => boolean = () => true,
+) {
   const { catalogue, worksheet, presenter, context } = desk
   const modelsOf = (components: readonly Component[]) =>
     new WorksheetModel({ components: [...components] }, context).components.filter(

@@ -138,16 +138,6 @@ it('what the rules hide in a record’s form stands neither on paper nor in a sh
   expect(sheet).not.toContain('Pier 7')
 })
 
-it('a print leaves out what the view hides that its reader came by', async () => {
-  const print = async (query: string) => {
-    const route = `POST ${base}/inquiries/records/inquiries-1/print${query}`
-    const { body } = await grace(route, { templateId: { printType: ['WORD'] } })
-    return (await unpack(body.data[0].url.original))['word/document.xml']
-  }
-  expect(await print('')).toContain('>Our price<')
-  expect(await print('?viewId=inquiries-view-1')).not.toContain('>Our price<')
-})
-
 it('codes are read from paper as they are from the phone, and say the same in a sheet', async () => {
   const reader = createRequire(import.meta.url).resolve('zxing-wasm/reader/zxing_reader.wasm')
   prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(readFileSync(reader)).buffer } })

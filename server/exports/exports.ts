@@ -13,7 +13,6 @@ import { findRecord } from '../records/reading.ts'
 import { describeFile } from '../site/attachments.ts'
 import { siteAddress } from '../site/siteAddress.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
-import { findView } from '../worksheets/views.ts'
 import { createDescriber, type PrintedRecord, type Row } from './describe.ts'
 import { tellOfFiles } from './notices.ts'
 import { writePdf, writeSpreadsheet, writeWord } from './writers.ts'
@@ -40,7 +39,7 @@ export function exportRoutes(platform: Platform) {
   routes.post('/worksheets/:id/records/export', async (c) => {
     const ids = (await readJson(c)).texts('recordIds')
     const desk = openSwitched(c, 'VIEW_RECORD_EXPORT')
-    const { columns, toRow } = createDescriber(desk, siteAddress(c).origin, seenIn(c, desk))
+    const { columns, toRow } = createDescriber(desk, siteAddress(c).origin)
     const rows: Row[] = []
     for (const id of ids) {
       rows.push(toRow(findRecord(desk, id)))
@@ -72,7 +71,7 @@ export function exportRoutes(platform: Platform) {
     const desk = openSwitched(c, 'RECORD_EXPORT_PRINT')
     const record = findRecord(desk, c.req.param('recordId'))
     const templateId = options.text('templateId')
-    const isChosen = templateId ? namedBy(templateId, desk) : seenIn(c, desk)
+    const isChosen = templateId ? namedBy(templateId, desk) : undefined
     const printed = createDescriber(desk, siteAddress(c).origin, isChosen).describe(record)
     const wanted = options.texts('printType').flatMap((type) => formats.get(type) ?? [])
     const files: Attachment[] = []
@@ -106,12 +105,6 @@ export function exportRoutes(platform: Platform) {
     if (!template) throw new Refusal(404, 'notFound')
     const ids: string[] = JSON.parse(template.componentIds)
     return (id: string) => !ids.length || ids.includes(id)
-  }
-
-  /** The fields that stand on the record's page, in the view where its reader is. */
-  function seenIn(c: Context, { worksheet }: RecordDesk) {
-    const view = findView(db, worksheet, c.req.query('viewId'))
-    return (id: string) => !view?.hideComponentIds?.includes(id)
   }
 
   function keep(

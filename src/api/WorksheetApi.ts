@@ -27,9 +27,6 @@ import { WorksheetSettingsApi } from './WorksheetSettingsApi'
 const shared = PublicWorksheetApi.getInstance()
 const asFile = { responseType: 'blob' } as const
 
-/** What the view hides on a record's page is left out of the record's files, too. */
-const seenIn = (viewId: string) => (viewId ? `?viewId=${encodeURIComponent(viewId)}` : '')
-
 /** Worksheets with everything that defines them, and their records. */
 export class WorksheetApi extends WorksheetSettingsApi {
   get = (query: PageQuery & { applicationId: string; search?: string; subWorksheetFlag?: boolean }) =>
@@ -158,19 +155,18 @@ export class WorksheetApi extends WorksheetSettingsApi {
   importRecords = (worksheetId: string, body: object) =>
     apiRequest.post(worksheet`/worksheets/${worksheetId}/records/import`, body)
   /** The answer is the file itself. */
-  exportRecords = (worksheetId: string, body: { recordIds: string[] }, viewId = '') =>
+  exportRecords = (worksheetId: string, body: { recordIds: string[] }) =>
     apiRequest.request<Blob>({
       ...asFile,
-      url: worksheet`/worksheets/${worksheetId}/records/export` + seenIn(viewId),
+      url: worksheet`/worksheets/${worksheetId}/records/export`,
       data: body,
       method: 'POST',
     })
   /** The options travel under the name of the template. */
-  printRecords = (worksheetId: string, recordId: string, templateId: PrintOptions, viewId = '') =>
-    apiRequest.post<Attachment[]>(
-      worksheet`/worksheets/${worksheetId}/records/${recordId}/print` + seenIn(viewId),
-      { templateId },
-    )
+  printRecords = (worksheetId: string, recordId: string, templateId: PrintOptions) =>
+    apiRequest.post<Attachment[]>(worksheet`/worksheets/${worksheetId}/records/${recordId}/print`, {
+      templateId,
+    })
   usingLogList = (worksheetId: string, recordId: string, query: PageQuery) =>
     apiRequest.get<PageResult<OperationLog>>(
       worksheet`/worksheets/${worksheetId}/records/${recordId}/get_operation_logs`,

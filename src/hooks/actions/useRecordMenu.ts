@@ -77,7 +77,7 @@ export function useRecordMenu(form: () => FormStore | undefined, mayDelete: () =
   }
 
   /** The file reaches the user through the message centre. Who has none is handed it here. */
-  async function exportRecord({ worksheetId, worksheet, recordId, viewId }: FormStore) {
+  async function exportRecord({ worksheetId, worksheet, recordId }: FormStore) {
     const { getsMessages } = useTenantStore()
     const isSure = await showModal({
       title: phrase(t('common.export'), t('e.worksheetRecord.title')),
@@ -89,7 +89,7 @@ export function useRecordMenu(form: () => FormStore | undefined, mayDelete: () =
       useWorkbenchStore().showDownloadTips = true
       return
     }
-    const file = await showWork(api.exportRecords(worksheetId, { recordIds: [recordId] }, viewId))
+    const file = await showWork(api.exportRecords(worksheetId, { recordIds: [recordId] }))
     if (!file) return
     if (!getsMessages && !(await saveFile(file, `${worksheet.name}.xlsx`))) return
     toast(phrase(t('common.export'), t('common.success')), { duration: 2000, icon: 'success' })

@@ -13,17 +13,15 @@ export function computeReportData(desk: RecordDesk, report: ReportModel): Report
   const { catalogue, worksheet, context } = desk
   const { axesX, axesY, group, viewId, filters } = report
   // Nobody finds out by a chart what a field holds that they can't read.
-  const allFields = catalogue.shownFieldsOf(worksheet).filter((field) => !catalogue.leadsNowhere(field))
-  const components = onlyReadable(allFields)
+  const components = onlyReadable(
+    catalogue.shownFieldsOf(worksheet).filter((field) => !catalogue.leadsNowhere(field)),
+  )
   const usedIds = [axesX, ...axesY, group].flatMap((axis) => axis?.componentId || [])
   // Which records it counts is said by the view.
   const isViewGone = viewId !== '' && !findView(desk.db, worksheet, viewId)
   const found = selectRecords(desk, { viewId, conditions: filters ?? [] }).map(createValues(desk, usedIds))
   const map = isViewGone ? null : computeReport(report, found, { ...context, components })
-  if (!map) {
-    const withheldFlag = !isViewGone && usedIds.every((id) => findField(allFields, id))
-    return { map, valueMap: null, report, withheldFlag }
-  }
+  if (!map) return { map, valueMap: null, report }
 
   const isSingleFigure =
     report.sourceType === 'CUSTOM_PAGE' &&

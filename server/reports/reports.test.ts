@@ -45,8 +45,8 @@ test('a chart says what its records come to', async () => {
 test('a chart gives nothing away', async () => {
   // He may not read what orders cost.
   const xiaoming = await demo.signIn('xiaoming', 'harbour')
-  expect(await getData('orders-by-month', xiaoming)).toMatchObject({ map: null, withheldFlag: true })
-  expect(await getData('orders-by-channel')).toMatchObject({ map: null, withheldFlag: false })
+  expect(await getData('orders-by-month', xiaoming)).toMatchObject({ map: null })
+  expect(await getData('orders-by-channel')).toMatchObject({ map: null })
   expect((await getData('orders-by-status', xiaoming)).map).toHaveLength(5)
 
   const stranger = await demo.signIn('ivy')
@@ -62,7 +62,7 @@ test('a chart gives nothing away', async () => {
 
 test('a chart by a link says so when the linked worksheet was deleted', async () => {
   await grace(`DELETE ${base}/worksheets/customers`)
-  expect(await getData('orders-by-customer')).toMatchObject({ map: null, withheldFlag: false })
+  expect(await getData('orders-by-customer')).toMatchObject({ map: null })
 })
 
 test('a chart of a view that is gone doesn’t count all records', async () => {
@@ -74,7 +74,7 @@ test('a chart of a view that is gone doesn’t count all records', async () => {
     },
   })
   const data = await getData('of-a-view', await signIn('grace', 'harbour'))
-  expect(data).toMatchObject({ map: null, withheldFlag: false })
+  expect(data).toMatchObject({ map: null })
 })
 
 test('a chart outlives its worksheet and says so, as does a list of records on a page', async () => {

@@ -28,19 +28,13 @@ export function reportRoutes(platform: Platform) {
       const { blocks } = openCustomPage(db, c.var.userId, report.customPageId)
       if (!blocks.some(({ reportId }) => reportId === report.id)) throw new Refusal(404, 'notFound')
     }
-    const catalogue = new Catalogue(db, c.var.userId)
-    const desk = openReportDesk(c, report, catalogue)
-    if (desk) return reply(c, computeReportData(desk, report))
-    const withheldFlag = catalogue.find(report.worksheetId) !== undefined
-    return reply(c, { map: null, valueMap: null, report, withheldFlag })
+    const desk = openReportDesk(c, report)
+    return reply(c, desk ? computeReportData(desk, report) : { map: null, valueMap: null, report })
   })
 
   /** On a custom page, a chart whose worksheet is out of reach doesn't keep its neighbours from being shown. */
-  function openReportDesk(
-    c: Context<SignedIn>,
-    { worksheetId, customPageId }: ReportModel,
-    catalogue: Catalogue,
-  ) {
+  function openReportDesk(c: Context<SignedIn>, { worksheetId, customPageId }: ReportModel) {
+    const catalogue = new Catalogue(db, c.var.userId)
     const worksheet = catalogue.find(worksheetId)
     const isOutOfReach = !worksheet || !catalogue.sees(worksheet)
     return customPageId && isOutOfReach ? undefined : openDesk(c, platform, worksheetId, catalogue)

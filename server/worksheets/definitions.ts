@@ -10,6 +10,9 @@ import { nameViews } from './views.ts'
 /** How far a field's definition follows its links: to the linked worksheet and to what that one links to. */
 const deepestLinks = 2
 
+/** How far beyond those it tells which field others show. Each may show the next one, in a circle even. */
+const longestShow = 3
+
 /** Every word in what a worksheet says of its fields, among them the ids of the fields that they refer to. */
 const findNames = ({ components }: StoredWorksheet) =>
   new Set(JSON.stringify(components.map((field) => omit(field, ['id']))).match(/[\w-]+/g))
@@ -82,8 +85,12 @@ export class Definitions {
   ): Component | undefined {
     const link = worksheet.components.find(({ id }) => id === referenceRecordId)
     const linked = this.#catalogue.find(link?.referenceWorksheetId)
-    if (!link || !linked || depth === 0) return undefined
+    if (!link || !linked || depth === -longestShow) return undefined
     const isShown = ({ id }: Component) => id === referenceComponentId
+    if (depth <= 0) {
+      const shown = linked.components.find(isShown) ?? systemFields.get(referenceComponentId)
+      return shown && { ...shown, referenceComponent: this.#findLinkedField(linked, shown, depth - 1) }
+    }
     // The value is shown here even where the linked worksheet is closed.
     return (
       this.#catalogue

@@ -33,9 +33,10 @@ const form = {
 }
 
 describe('worksheets', () => {
+  const columnsOf = (fields: Component[] = [], id: string) =>
+    fields.find((field) => field.id === id)?.referenceWorksheetComponents ?? []
+
   it('describe what they link to, and of the worksheets behind that only what is shown or calculated with', async () => {
-    const columnsOf = (fields: Component[] = [], id: string) =>
-      fields.find((field) => field.id === id)?.referenceWorksheetComponents ?? []
     const customers = columnsOf((await openWorksheet('orders')).components, 'orders-customer')
     expect(customers.map(({ id }) => id)).toContain('customers-note')
     expect(columnsOf(customers, 'customers-orders').map(({ id }) => id)).toEqual([
@@ -45,6 +46,15 @@ describe('worksheets', () => {
       'orders-status',
       'orders-dueDate',
     ])
+  })
+
+  it('tell what a field shows in the end, however far away it is', async () => {
+    const changes = { referenceShowComponentIds: ['orders-customerPhone'] }
+    demo = startDemo({ seed: seedWith('customers', 'customers-orders', changes) })
+    const { components } = await openWorksheet('orders', await demo.signIn('grace', 'harbour'))
+    const farOrders = columnsOf(columnsOf(components, 'orders-customer'), 'customers-orders')
+    const phone = farOrders.find(({ id }) => id === 'orders-customerPhone')
+    expect(phone?.referenceComponent).toMatchObject({ id: 'customers-phone', type: 'TELEPHONE' })
   })
 
   it('are created ready for use, renamed, hidden, moved and deleted', async () => {

@@ -130,8 +130,6 @@ export interface ChartSeries {
 export interface ReportData {
   /** Null when a field that the report needs is gone, or withheld. A report on a custom page may have a single figure. */
   map: ChartSeries[] | { value: number | string | null } | null
-  /** All that it needs is there, but not for its reader. */
-  withheldFlag?: boolean
   /** By field: what the keys of its categories are called. */
   valueMap: Record<string, Record<string, string>> | null
   report: ReportModel

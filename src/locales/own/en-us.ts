@@ -15,7 +15,7 @@ const texts = {
     'The camera can’t be used. Allow it in the settings, or choose a picture of the code',
   'uniApp.scanner.noCode': 'There is no code in this picture that can be read',
   'uniApp.recordChanged': 'Somebody has changed this meanwhile. Look at it again before you decide',
-  'uniApp.chartWithheld': 'Your role doesn’t show all that it is drawn from',
+  'uniApp.chartWithheld': 'Or your role doesn’t show all that it is drawn from',
   'uniApp.icon': 'Icon',
   'uniApp.color': 'Color',
   'uniApp.richText.bold': 'Bold',

@@ -12,7 +12,7 @@ const texts: OwnTexts = {
   'uniApp.scanner.noCamera': 'Kamera tidak dapat digunakan. Izinkan di pengaturan, atau pilih gambar kodenya',
   'uniApp.scanner.noCode': 'Tidak ada kode yang terbaca di gambar ini',
   'uniApp.recordChanged': 'Isinya baru saja diubah orang lain. Periksa lagi sebelum memutuskan',
-  'uniApp.chartWithheld': 'Peran Anda tidak menampilkan semua data yang diperlukannya',
+  'uniApp.chartWithheld': 'Atau peran Anda tidak menampilkan semua data yang diperlukannya',
   'uniApp.icon': 'Ikon',
   'uniApp.color': 'Warna',
   'uniApp.richText.bold': 'Tebal',

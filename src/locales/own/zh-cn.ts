@@ -12,7 +12,7 @@ const texts: OwnTexts = {
   'uniApp.scanner.noCamera': '无法使用相机。请在设置中允许使用，或选择条码的图片',
   'uniApp.scanner.noCode': '图片中没有可识别的条码',
   'uniApp.recordChanged': '内容刚被他人修改，请再次查看后决定',
-  'uniApp.chartWithheld': '您的角色无权查看图表所需的部分内容',
+  'uniApp.chartWithheld': '或您的角色无权查看图表所需的部分内容',
   'uniApp.icon': '图标',
   'uniApp.color': '颜色',
   'uniApp.richText.bold': '加粗',

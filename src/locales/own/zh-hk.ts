@@ -12,7 +12,7 @@ const texts: OwnTexts = {
   'uniApp.scanner.noCamera': '無法使用相機。請在設置中允許使用，或選擇條碼的圖片',
   'uniApp.scanner.noCode': '圖片中沒有可識別的條碼',
   'uniApp.recordChanged': '內容剛被他人修改，請再次查看後決定',
-  'uniApp.chartWithheld': '您的角色無權檢視圖表所需的部分內容',
+  'uniApp.chartWithheld': '或您的角色無權檢視圖表所需的部分內容',
   'uniApp.icon': '圖示',
   'uniApp.color': '顏色',
   'uniApp.richText.bold': '粗體',

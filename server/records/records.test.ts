@@ -607,8 +607,10 @@ describe('a role', () => {
     expect((await create('orderLines', { 'orderLines-quantity': 3 }, packer)).status).toBe(403)
   })
 
-  it('gets the default value in a field that it can’t fill in itself', async () => {
-    const seller = await demo.signIn('priya', 'harbour')
+  it('gets the default value in a field that it can’t fill in itself, and in texts that name the sum', async () => {
+    const defaultValue: DefaultValueSetting = { type: 'CUSTOM', custom: 'In all <orders-total>', extra: [] }
+    const { signIn } = startDemo({ seed: seedWith('orders', 'orders-reason', { defaultValue }) })
+    const seller = await signIn('priya', 'harbour')
     const row = {
       rowId: 'T_1',
       operateType: 'CREATE',
@@ -621,7 +623,7 @@ describe('a role', () => {
     }
     const { status, body } = await create('orders', order, seller)
     expect(status).toBe(200)
-    expect(body.data.fields['orders-subtotal']).toBe(136)
+    expect(body.data.fields).toMatchObject({ 'orders-subtotal': 136, 'orders-reason': 'In all 142.80' })
   })
 })
 
@@ -671,6 +673,24 @@ describe('what a form fills in for somebody who may not', () => {
     expect(pricesIn(await open('orders', order.id, seller))).toEqual([first!.fields['products-price']])
     await edit('orders', order.id, { ...removal, 'orders-address': second!.title }, seller)
     expect(pricesIn(await open('orders', order.id, seller))).toEqual([second!.fields['products-price']])
+  })
+
+  it('is looked up anew where they find nothing themselves', async () => {
+    const extra = [{ componentId: 'orders-address' }]
+    const value = { type: 'CUSTOM', custom: '<orders-address>', extra }
+    const conditions = [{ ...compare('products-name', 'EQUAL', ''), componentType: 'TEXT', value }]
+    const dynamic = { targetWorksheetId: 'products', targetComponentId: 'products-barcode', conditions }
+    const { signIn } = startDemo({
+      seed(platform) {
+        seedWith('orders', 'orders-reason', { defaultValue: { type: 'DYNAMIC', dynamic, extra } })(platform)
+        platform.db.update('roles', 'seller', { rights: JSON.stringify({ products: null }) })
+      },
+    })
+    const [seller, grace] = [await signIn('priya', 'harbour'), await signIn('grace', 'harbour')]
+    const [product] = (await list('products', {}, grace)).records
+    await edit('orders', 'orders-1', { 'orders-address': product!.title }, seller)
+    const { fields } = await open('orders', 'orders-1', seller)
+    expect(fields['orders-reason']).toBe(product!.fields['products-barcode'])
   })
 
   it('links a new record back to the one that it was made for', async () => {

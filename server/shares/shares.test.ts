@@ -380,6 +380,9 @@ it('a form offers no record that belongs to another one already', async () => {
   await grace(`PUT ${members}/worksheets/orders/records/orders-1`, { fields: { 'orders-customer': [] } })
   expect(await offered()).toEqual(['SO-0001'])
   expect((await send('Finder')).status).toBe(200)
+  // Whoever makes a customer looks after them, if they work here.
+  const [newest] = (await grace(`GET ${members}/worksheets/customers/records`)).body.data.records
+  expect([newest.title, newest.fields['customers-manager']]).toEqual(['Finder', undefined])
 })
 
 it('a form looks up what its default values ask for, and learns nothing else by that', async () => {

@@ -5,12 +5,7 @@ import {
   type Calculation,
   type RecordView,
 } from '../../../src/core/defaults/index.ts'
-import {
-  WorksheetModel,
-  type FieldValue,
-  type FieldValues,
-  type SubFormRow,
-} from '../../../src/core/fields/index.ts'
+import { WorksheetModel, type FieldValues, type SubFormRow } from '../../../src/core/fields/index.ts'
 import { keepsLinkedValue } from '../../../src/core/fields/isType.ts'
 import { readValue, rowsOf } from '../../../src/core/fields/records.ts'
 import type { Clock } from '../../../src/core/time/index.ts'
@@ -32,7 +27,7 @@ export async function completeDraft(
 ): Promise<void> {
   const desk = callersDesk.withoutLimits()
   const { context, catalogue, presenter } = desk
-  const source = createDefaultValueSource(desk)
+  const source = createDefaultValueSource(desk, callersDesk.catalogue.author)
   const runProgram = createProgramRunner(context)
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
@@ -43,7 +38,10 @@ export async function completeDraft(
   const form = show(draft)
   const calculation = calculationOf(draft, form)
   await fillDefaults(draft, form, calculation)
-  await calculate(draft, form, calculation)
+  await takeFromLinks(draft, form, calculation)
+  // Some take over what only the rows have given: a text that names their sum.
+  const ownDefaults = draft.defaulted.filter((id) => calculation.registry.get(id)?.type !== 'SUBFORM')
+  await fillOnly([...ownDefaults, ...findTaken(draft)], calculation)
   takeResults(draft, form)
 
   /** A draft as an open form holds it. */
@@ -70,9 +68,7 @@ export async function completeDraft(
     const { before, defaulted, subForms } = draft
     if (defaulted.length) {
       for (const id of before ? [] : defaulted) values[id] = own.registry.get(id)?.defaultFormValue
-      // Default values may copy what is calculated, and that may be calculated from others of them.
-      await calculate(draft, values, own)
-      await fillOnly([...defaulted, ...listCalculated(draft, own)], own)
+      await fillOnly([...defaulted, ...findTaken(draft)], own)
     }
     for (const subForm of subForms) {
       const { component, mayAdd } = subForm
@@ -111,30 +107,26 @@ export async function completeDraft(
     await follower.calcDefaultValue(...changed.map(({ id }) => id))
   }
 
-  async function calculate(draft: Draft, values: FieldValues, own: Calculation) {
-    await takeFromLinks(draft, values, own)
-    await new WorksheetFormDefaultValue(own).calcComputedFields()
-  }
-
-  async function takeFromLinks(draft: Draft, values: FieldValues, own: Calculation) {
-    const taken = findTaken(draft)
-    if (taken.length) await fillOnly(taken, own)
-    for (const [row, rowValues] of rowsWithValues(draft.subForms, values)) {
-      await takeFromLinks(row, rowValues, calculationOf(row, rowValues, own))
+  /** Rows take over what the records are that they have linked. */
+  async function takeFromLinks({ subForms }: Draft, values: FieldValues, own: Calculation) {
+    for (const [row, rowValues] of rowsWithValues(subForms, values)) {
+      const calculation = calculationOf(row, rowValues, own)
+      await takeFromLinks(row, rowValues, calculation)
+      await fillOnly(findTaken(row), calculation)
     }
   }
 
+  /** With what is calculated, since default values read that, too. */
   function fillOnly(ids: readonly string[], own: Calculation) {
-    const others = [...own.registry.keys()].filter((id) => !ids.includes(id))
-    return new WorksheetFormDefaultValue(own).runAllDefaultValues(others)
+    return new WorksheetFormDefaultValue(own).calcComputedFields(ids)
   }
 
   /** The rows that the default value of a sub-form gives. They are called the same wherever they are worked out. */
   async function findGivenRows(id: string, own: Calculation): Promise<SubFormRow[]> {
-    let rows: FieldValue
-    const get = (other: string) => (other === id ? null : own.form.get(other))
-    await fillOnly([id], { ...own, form: { get, set: (_, given) => void (rows = given) } })
-    return rowsOf(rows)
+    const found: FieldValues = { [id]: null }
+    const get = (other: string) => (Object.hasOwn(found, other) ? found[other] : own.form.get(other))
+    await fillOnly([id], { ...own, form: { get, set: (other, value) => void (found[other] = value) } })
+    return rowsOf(found[id])
   }
 
   function replaceRows(subForm: SubFormDraft, given: SubFormRow[]) {
@@ -168,13 +160,6 @@ function findTaken({ worksheet, record, before, defaulted }: Draft): string[] {
       const isKept = Object.hasOwn(record.fields, id) && !defaulted.includes(link)
       return isKept && isEqual(before?.fields[link], record.fields[link]) ? [] : id
     })
-}
-
-function listCalculated(draft: Draft, { registry }: Calculation): string[] {
-  const fields = [...registry.values()].filter(
-    (field) => computedTypes.includes(field.type) && !keepsLinkedValue(field),
-  )
-  return [...fields.map(({ id }) => id), ...findTaken(draft)]
 }
 
 function giveNumbers(counters: Counters, clock: Clock, { worksheet, record, before, subForms }: Draft): void {

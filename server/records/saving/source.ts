@@ -5,10 +5,10 @@ import { findRegion } from '../../places/regions.ts'
 import type { RecordDesk } from '../desk.ts'
 import { selectRecords } from '../finding/list.ts'
 
-/** Answers what default values ask, as a phone would get it from this server. */
-export function createDefaultValueSource(desk: RecordDesk): DefaultValueSource {
+/** Answers what default values ask, as a phone would get it from this server. Visitors have no `userId`. */
+export function createDefaultValueSource(desk: RecordDesk, userId: string): DefaultValueSource {
   const { catalogue, db, presenter, organizationId } = desk
-  const user = presenter.directory.findPerson(catalogue.userId)
+  const user = presenter.directory.findPerson(userId)
 
   return {
     currentUser: user ? { ...user, departments: departmentsOf(db, user.id, organizationId) } : null,

@@ -1,8 +1,10 @@
 import { isEqual, memoize, uniq } from 'es-toolkit'
 import { withSystemFields, type RecordView } from '../../../src/core/defaults/calculation.ts'
+import type { DynamicSetting } from '../../../src/core/defaults/dynamicDefault.ts'
 import { createRecalculationOrder } from '../../../src/core/defaults/order.ts'
 import { readsUnseen } from '../../../src/core/defaults/unseen.ts'
 import { WorksheetModel, type Component } from '../../../src/core/fields/index.ts'
+import { mayReadField } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
 import type { Draft } from './draft.ts'
@@ -25,6 +27,14 @@ export function followUnseen({ catalogue, context }: RecordDesk, draft: Draft): 
       return withSystemFields({ registry, context })
     }),
   )
+  /** Looked up where the user finds nothing. */
+  const isLookedUpUnseen = ({ defaultValue }: Component) => {
+    if (defaultValue?.type !== 'DYNAMIC') return false
+    const { targetWorksheetId, targetComponentId }: Partial<DynamicSetting> = defaultValue.dynamic ?? {}
+    const target = catalogue.find(targetWorksheetId)
+    if (!target) return false
+    return !catalogue.opens(target.id) || !mayReadField(catalogue.rightsIn(target), targetComponentId)
+  }
   follow(draft)
 
   function follow({ worksheet, record, before, defaulted, subForms }: Draft, around: RecordView[] = []) {
@@ -41,7 +51,7 @@ export function followUnseen({ catalogue, context }: RecordDesk, draft: Draft): 
     const order = orderOf(worksheet)
     const left = order.after(changed.map(idOf)).filter((field) => {
       const [isUnseen, isLost] = views.map((view) => readsUnseen(view.registry.get(idOf(field))!, view))
-      return isUnseen && !isLost
+      return (isUnseen && !isLost) || isLookedUpUnseen(field)
     })
     const following = uniq([...left, ...order.after(left.map(idOf))]).filter(
       (field) => isSame(field) && field.type !== 'SUBFORM' && !neverSent.includes(field.type),

@@ -22,6 +22,7 @@ export interface DynamicSetting {
   mappers?: { sourceComponentId: string; targetComponentId: string }[]
 }
 
+/** Undefined where the worksheet or its field is kept back from whoever has the form open. */
 export async function calcDynamicDefaultValue(
   target: ComponentModel,
   calculation: Calculation,
@@ -32,7 +33,7 @@ export async function calcDynamicDefaultValue(
   if (!conditions.length) return ''
 
   const records = await source.findRecords(setting.targetWorksheetId, conditions, mostRecordsOf(target))
-  if (!records.length) return ''
+  if (!records?.length) return records && ''
   if (target.type === 'REFERENCE_RECORD') {
     return convertDefaultValue({ accumulated: '', value: records, records, target, origin: null, source })
   }
@@ -47,7 +48,11 @@ export async function calcDynamicDefaultValue(
       origin: origins.get(originId) ?? null,
       source,
     })
-  if (target.type !== 'SUBFORM') return convert(records[0]!, setting.targetComponentId ?? '', target)
+  if (target.type !== 'SUBFORM') {
+    const [first, id = ''] = [records[0]!, setting.targetComponentId]
+    const isKeptBack = !origins.get(id)?.readable && !hasValue(readValue(first, id))
+    return isKeptBack ? undefined : convert(first, id, target)
+  }
 
   const columns = target.referenceWorksheetComponents as ComponentModel[]
   const toRow = async (record: LinkedRecord) => {

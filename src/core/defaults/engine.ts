@@ -139,11 +139,12 @@ export class WorksheetFormDefaultValue {
     return isLate ? this.recalculateRowsOf(table) : this.store(table.id, next)
   }
 
-  /** Recalculates the fields that nobody fills in. Those in the rows of sub-forms change in place. */
-  async calcComputedFields() {
+  /** Recalculates the fields that nobody fills in, and `others`. Those in the rows of sub-forms change in place. */
+  async calcComputedFields(others: readonly string[] = []) {
     const { form } = this.calculation
     for (const field of this.order.all()) {
-      if (this.isComputed(field)) this.store(field.id, await this.calculate(field))
+      if (this.isComputed(field) || others.includes(field.id))
+        this.store(field.id, await this.calculate(field))
       if (field.type !== 'SUBFORM') continue
       for (const row of rowsOf(form.get(field.id))) await this.openRow(field, row).calcComputedFields()
     }
@@ -154,12 +155,10 @@ export class WorksheetFormDefaultValue {
   }
 
   private async calculate(field: ComponentModel): Promise<FieldValue> {
-    if (readsUnseen(field, this.calculation)) {
-      this.left.add(field.id)
-      return isNew(this.calculation) ? fitValue('', field) : undefined
-    }
+    if (readsUnseen(field, this.calculation)) return this.leave(field)
     this.left.delete(field.id)
     const value = await calcComponentValue(field, this.calculation)
+    if (value === undefined && field.defaultValue.type === 'DYNAMIC') return this.leave(field)
     if (field.type === 'SUBFORM') {
       for (const row of rowsOf(value)) {
         const given = this.openRow(field, row)
@@ -169,6 +168,11 @@ export class WorksheetFormDefaultValue {
       }
     }
     return value
+  }
+
+  private leave(field: ComponentModel): FieldValue {
+    this.left.add(field.id)
+    return isNew(this.calculation) ? fitValue('', field) : undefined
   }
 
   private store(id: string, value: FieldValue): boolean {

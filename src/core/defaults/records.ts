@@ -14,7 +14,8 @@ export async function findRecordsByRowIds(
   if (!ids.length) return []
   const value = { type: 'STATIC' as const, value: ids.map((text) => ({ text })) }
   const condition = { spliceType: 'AND', filterType: 'CONTAIN', componentType: 'REFERENCE_RECORD' } as const
-  return source.findRecords(worksheetId, [{ ...condition, componentId: keyComponentId, value }], mostRecords)
+  const conditions = [{ ...condition, componentId: keyComponentId, value }]
+  return (await source.findRecords(worksheetId, conditions, mostRecords)) ?? []
 }
 
 /** A link that the record doesn't have yet. */

@@ -16,7 +16,12 @@ export interface SignedInUser extends MemberValue {
 export interface DefaultValueSource {
   /** Null for a visitor. */
   currentUser: SignedInUser | null
-  findRecords(worksheetId: string, conditions: FilterCondition[], size: number): Promise<LinkedRecord[]>
+  /** Undefined where they are kept back from whoever asks. */
+  findRecords(
+    worksheetId: string,
+    conditions: FilterCondition[],
+    size: number,
+  ): Promise<LinkedRecord[] | undefined>
   /** The fields of another worksheet. */
   findComponents(worksheetId: string): Promise<Component[]>
   findDepartments(memberId: string): Promise<DepartmentValue[]>

@@ -20,7 +20,7 @@ export function createMemberSource(): DefaultValueSource {
     },
     async findRecords(worksheetId, conditions, size) {
       const asked = api.getRecords(worksheetId, lookupQuery(conditions, size), quietWhenRefused)
-      return (await lookUp(asked))?.records.map((record) => ({ ...record })) ?? []
+      return (await lookUp(asked))?.records.map((record) => ({ ...record }))
     },
     findComponents: async (worksheetId) =>
       (await lookUp(api.getWorksheetLists(worksheetId)))?.components ?? [],

@@ -12,7 +12,7 @@ export function createVisitorSource(link: object): DefaultValueSource {
     async findRecords(worksheetId, conditions, size) {
       const query = { ...lookupQuery(conditions, size), ...link }
       const asked = api.getPublicRecordsByWorksheetId(worksheetId, query, quietWhenRefused)
-      return (await lookUp(asked))?.records.map((record) => ({ ...record })) ?? []
+      return (await lookUp(asked))?.records.map((record) => ({ ...record }))
     },
     findComponents: async (worksheetId) =>
       (await lookUp(api.getPublicWorksheet(worksheetId, link, quietWhenRefused)))?.components ?? [],

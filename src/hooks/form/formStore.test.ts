@@ -401,6 +401,33 @@ describe('what is looked up', () => {
     expect(renewed.getSubmitValues()).toEqual({ customer: 'B', owed: '2', note: '2' })
   })
 
+  it.each([
+    ['the worksheet', undefined],
+    ['the field', [{ rowId: 'b', fields: {} }]],
+  ])('is left to the server, with what follows, where its reader isn’t given %s', async (_, found) => {
+    findRecords.mockResolvedValue(found)
+    const findComponents = async () => [text('owed', { readable: false })]
+    const fields = [
+      text('customer'),
+      text('owed', { defaultValue: lookUp('customer') }),
+      text('note', { defaultValue: copyOf('owed') }),
+    ]
+    const access = accessWith({ source: { ...source, findComponents } })
+    const saved = { id: 'x', customer: 'A', owed: '1', note: '1' }
+    const [created, changed] = [
+      open(fields, {}, { state: 'create', access }),
+      open(fields, saved, { access }),
+    ]
+    for (const form of [created, changed]) form.setValue('customer', 'B', 'user')
+    await created.settled()
+    // After the phone has dropped the window, another form goes on.
+    const resumed = open(fields, {}, { state: 'create', access, former: created })
+    for (const form of [created, changed, resumed]) {
+      expect(await form.validate()).toBe(true)
+      expect(form.getSubmitValues()).toEqual({ customer: 'B' })
+    }
+  })
+
   it('stays as the user has changed it when the number before it is only written out', async () => {
     const mappers = [{ sourceComponentId: 'item', targetComponentId: 'owed' }]
     const lines: Component = { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] }

@@ -263,7 +263,8 @@ export function createFormStore(setup: FormSetup) {
     /** Resolves when nothing is being calculated any more. */
     settled: calculated.settled,
     get behindIds() {
-      return calculated.behindIds
+      // What was left to the server is asked for once more, and left again.
+      return [...calculated.behindIds, ...findLeft()]
     },
     get leftIds() {
       return findLeft()

@@ -286,6 +286,8 @@ test('a code serves until its answer arrives, though it is typed wrongly at firs
   await code().click({ position: { x: 20, y: 20 } })
   await page.keyboard.type(sent.slice(0, 5))
   expect(await code().inputValue()).toBe(sent.slice(0, 5))
+  // Whoever was wrong has to wait a moment before the next try.
+  await page.getByText('Please enter the correct verification code').waitFor({ state: 'hidden' })
 
   /** While a code is being checked, its boxes take no other. */
   async function fillIn() {

@@ -141,7 +141,7 @@ export function seedWorkshop(platform: Platform): void {
   const place = { worksheetId: 'jobs', viewId: 'jobs-view-1', sharedBy: 'grace', enableFlag: true }
   const view = { ...place, type: 'VIEW', recordId: '' } as const
   addShare(db, { ...place, id: 'open', type: 'RECORD', recordId: 'jobs-1' })
-  addShare(db, { ...view, id: 'locked', password: 'Pier7', ticket: 'letMeIn' })
+  addShare(db, { ...view, id: 'locked', password: 'Pier7', alias: 'letMeIn' })
   addShare(db, { ...view, id: 'narrow', viewId: 'jobs-view-2', sharedBy: 'xiaoming' })
   const forms = { form: ['jobs', 'A job for us'], visit: ['visits', 'We were there'] }
   for (const [shareId, [worksheetId = '', title]] of Object.entries(forms)) {

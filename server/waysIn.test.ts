@@ -55,9 +55,9 @@ describe('a way in', () => {
     return { call, record: `${tasks}/${id}/show_record`, rows: path, save }
   }
 
-  function visitor(shareId: string, ticket = '') {
+  function visitor(shareId: string, alias = '') {
     const save = (fields: object) => demo.call(`PUT ${members}/worksheets/jobs/records/jobs-2`, { fields })
-    const link = `shareId=${shareId}&worksheetId=${ticket}`
+    const link = `shareId=${shareId}&worksheetId=${alias}`
     return {
       call: demo.call,
       record: `${guests}/records/jobs-1?${link}`,

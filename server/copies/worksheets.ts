@@ -35,12 +35,11 @@ export function copyWorksheets(
     viewId: newViewIds,
   }
   for (const original of originals) {
-    const { id, hide, icon, iconColor, components, businessRules, switches } = original
+    const { id, hide, icon, components, businessRules, switches } = original
     db.insert('worksheets', {
       id: newIds.get(id)!,
       ...place(original),
       icon,
-      iconColor,
       hide,
       components: JSON.stringify(components, (key, value) => copies[key]?.get(value) ?? value),
       businessRules: JSON.stringify(businessRules),

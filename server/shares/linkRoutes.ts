@@ -72,7 +72,7 @@ export function shareLinkRoutes(platform: Platform) {
       password,
       validTime,
       ...(isTakenOver && { sharedBy: c.var.userId }),
-      ...(password !== share.password && { ticket: newSecret() }),
+      ...(password !== share.password && { alias: newSecret() }),
     })
     return done(c)
   })

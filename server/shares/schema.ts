@@ -13,7 +13,7 @@ CREATE TABLE recordShares (
   enableFlag INTEGER NOT NULL DEFAULT 0,
   password TEXT NOT NULL DEFAULT '',
   -- What phones that know the link's code call its worksheet. A new code comes with a new one.
-  ticket TEXT NOT NULL,
+  alias TEXT NOT NULL,
   validTime TEXT,
   UNIQUE (type, worksheetId, viewId, recordId)
 );

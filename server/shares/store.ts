@@ -19,7 +19,7 @@ export interface Share extends SharedPlace {
   sharedBy: string
   enableFlag: boolean
   password: string
-  ticket: string
+  alias: string
   validTime: string | null
 }
 
@@ -49,7 +49,7 @@ export function shareOf(db: Database, place: SharedPlace, sharedBy: string): Sha
 }
 
 export function addShare(db: Database, share: SharedPlace & Partial<Share> & { sharedBy: string }): void {
-  db.insert('recordShares', { id: newId(), ticket: newSecret(), ...share })
+  db.insert('recordShares', { id: newId(), alias: newSecret(), ...share })
 }
 
 export function readShare(db: Database, id: string): Share | undefined {
@@ -69,7 +69,7 @@ const isOpen = (share: Share, now: Date) => share.enableFlag && !hasRunOut(share
 export const hasRunOut = ({ validTime }: Share, now: Date) =>
   validTime !== null && !dayjs(validTime).isAfter(now)
 
-/** By its link, or by its own id. */
+/** Finds a form by its link, or by its own id. */
 export function readForm(db: Database, id: string, column: 'shareId' | 'id' = 'shareId'): PublicForm {
   const row = db.get<Omit<PublicForm, 'enable' | 'settings'> & { enable: number; settings: string }>(
     `SELECT * FROM publicForms WHERE ${column} = ?`,

@@ -40,11 +40,11 @@ export function enter(c: Context, platform: Platform): Visit {
  * Phones say the code of a link once. They are then told a name for its worksheet that nobody can guess, and each of their
  * requests shows by this name that they knew the code.
  */
-const knowsCode = ({ req }: Context, { password, ticket }: Share) =>
-  !password || [req.param('id'), req.query('worksheetId')].includes(ticket)
+const knowsCode = ({ req }: Context, { password, alias }: Share) =>
+  !password || [req.param('id'), req.query('worksheetId')].includes(alias)
 
 export function enterShare(c: Context, platform: Platform, share: Share): Visit {
-  const { worksheetId, viewId, sharedBy, type, recordId, password, ticket } = share
+  const { worksheetId, viewId, sharedBy, type, recordId, password, alias } = share
   const members = new Catalogue(platform.db, sharedBy)
   const worksheet = members.opens(worksheetId) ? members.find(worksheetId) : undefined
   const view = worksheet && findView(platform.db, worksheet, viewId)
@@ -59,7 +59,7 @@ export function enterShare(c: Context, platform: Platform, share: Share): Visit 
     type === 'VIEW' ? selectRecords(desk, { viewId, keywords }) : [findRecord(desk, recordId)]
   return {
     desk,
-    alias: password && ticket,
+    alias: password && alias,
     viewId,
     list,
     find(id, placeId = worksheetId) {

@@ -8,7 +8,6 @@ CREATE TABLE worksheets (
   position INTEGER NOT NULL DEFAULT 0,
   name TEXT NOT NULL,
   icon TEXT NOT NULL,
-  iconColor TEXT NOT NULL,
   hide INTEGER NOT NULL DEFAULT 0,
   components TEXT NOT NULL DEFAULT '[]',
   businessRules TEXT NOT NULL DEFAULT '[]',

@@ -12,7 +12,6 @@ export interface StoredWorksheet {
   position: number
   name: string
   icon: string
-  iconColor: string
   hide: boolean
   /** By itself or with its section. */
   isHidden: boolean

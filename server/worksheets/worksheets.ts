@@ -5,7 +5,7 @@ import { findOwnApplication } from '../applications/visible.ts'
 import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
 import { languageOf, type Language } from '../base/language.ts'
-import { colourForm, iconForm } from '../base/look.ts'
+import { iconForm } from '../base/look.ts'
 import { createOnce } from '../access/once.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
@@ -57,7 +57,6 @@ export function worksheetRoutes({ db }: Platform) {
       ...findPlace(db, applicationId, fields.text('sectionId')),
       name: fields.required('name', longestName),
       icon: fields.matching('icon', iconForm),
-      iconColor: fields.matching('iconColor', colourForm),
     }
     const id = createOnce(c, db, () => {
       const id = newId()

@@ -84,7 +84,6 @@ export function seedWorksheet(
     position,
     name,
     icon: `iconfont if-${icon}`,
-    iconColor: '#0F72BF',
     hide,
     components: JSON.stringify(
       Object.entries(fields).map(([field, component]) => ({ id: idOf(field), ...component })),

@@ -5,6 +5,7 @@ import {
   readOtherText,
   settingsOf,
   type ComponentModel,
+  type ComponentType,
   type FieldValue,
   type FieldValues,
 } from '@/core/fields'
@@ -13,6 +14,9 @@ import type { FieldFlags } from '@/core/rules'
 import { formatByDateGranularity } from '@/core/time'
 import { coreContext, t } from '@/locales'
 import { getDateLimits } from './dateLimits'
+
+/** While something is being chosen, half a choice is no mistake yet. */
+export const checkedOnSubmit: ComponentType[] = ['IMAGE', 'FILE', 'SINGLE_SELECT', 'MULTIPLE_SELECT']
 
 /** What is wrong with a field's value by itself, in the user's language; "" when nothing is. Nobody can mend a locked field. */
 export function checkField(field: ComponentModel, values: Readonly<FieldValues>, flags: FieldFlags): string {

@@ -4,18 +4,18 @@ import { computedTypes } from '@/core/defaults'
 import type { ComponentModel, FieldValues } from '@/core/fields'
 import { isSame } from './formValues'
 
-/** What a form would save, and what its user could lose. `formerlySent` is what the form has sent before it was built anew. */
+/** What a form would save, and what its user could lose. `sentBefore` is what the form has sent before it was built anew. */
 export function createFormChanges(
   fields: readonly ComponentModel[],
   saved: Readonly<FieldValues>,
   values: Readonly<FieldValues>,
-  formerlySent: readonly FieldValues[] = [],
+  sentBefore: readonly FieldValues[] = [],
 ) {
   /**
    * What the server may have, since it was sent and not refused. Whoever takes it back has to save that, too, and whoever goes
    * back to it finds it taken by this very record.
    */
-  const sent = shallowRef(formerlySent)
+  const sent = shallowRef(sentBefore)
 
   /** Each field compares for itself. Hundreds of them can change one after the other. */
   const changes = fields.map(({ id, type }) => ({

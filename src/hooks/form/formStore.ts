@@ -6,11 +6,9 @@ import {
   hasValue,
   WorksheetModel,
   type ComponentModel,
-  type ComponentType,
   type FieldValue,
   type FieldValues,
   type LinkedRecord,
-  type SubFormRow,
 } from '@/core/fields'
 import { generateKey } from '@/core/fields/keys'
 import { combineFlags, type FieldFlags, type RuleEffects } from '@/core/rules'
@@ -18,15 +16,15 @@ import { coreContext, t } from '@/locales'
 import { phrase } from '@/utils/phrase'
 import { createCalculatedFields } from './calculatedFields'
 import { carryChanges } from './carryChanges'
-import { checkField } from './fieldCheck'
+import { checkedOnSubmit, checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
 import { createFormChanges } from './formChanges'
 import { createFormRules } from './formRules'
 import { createValues, filledIds, isMissing, isSame, saysSame } from './formValues'
 import { runProgram } from './runProgram'
 import { hasTab, rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
-import { comesApart, createSavedRows, keepReplacedRows, linksOf } from './savedRows'
-import { mergeValues, withoutArrived } from './sharedLists'
+import { comesApart, createSavedRows, linksOf } from './savedRows'
+import { keepReplacedRows, mergeLate } from './sharedLists'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
 
@@ -37,9 +35,6 @@ import { createUniqueCheck } from './uniqueCheck'
 export type ChangeCause = 'initial' | 'user' | 'scan' | 'default' | 'restore'
 
 export type FormStore = ReturnType<typeof createFormStore>
-
-/** While something is being chosen, half a choice is no mistake yet. */
-const checkedOnSubmit: ComponentType[] = ['IMAGE', 'FILE', 'SINGLE_SELECT', 'MULTIPLE_SELECT']
 
 /**
  * All that one open form holds. Every value comes in through `setValue`. What follows from the values (what has changed,
@@ -59,9 +54,8 @@ export function createFormStore(setup: FormSetup) {
   const saved = createValues(start.saved)
   const values = createValues(start.values)
   // A saved record that is loaded anew shows by itself what has arrived.
-  const formerlySent = state === 'create' ? former?.sent : undefined
-  const changes = createFormChanges(formFields, saved, values, formerlySent)
-  const { sent, markSent, changedIds, filledInIds } = changes
+  const sentBefore = state === 'create' ? former?.sent : undefined
+  const { sent, markSent, changedIds, filledInIds } = createFormChanges(formFields, saved, values, sentBefore)
   const isEdited = computed(() => filledInIds.value.length > 0)
 
   const editing = former?.editing ?? startEditing()
@@ -101,11 +95,7 @@ export function createFormStore(setup: FormSetup) {
     const [before, now] = [saved[id], values[id]]
     setValue(id, stored, 'initial')
     if (!Array.isArray(now) || now === before) return
-    const field = model.registry.get(id)!
-    // Until the rows were here, a default may have replaced them.
-    const isReplaced = field.type === 'SUBFORM' && !Array.isArray(before)
-    const own = withoutArrived(field, now as SubFormRow[], former?.sent, before, stored)
-    values[id] = isReplaced ? keepReplacedRows(field, stored, now) : mergeValues(field, before, own, stored)
+    values[id] = mergeLate(model.registry.get(id)!, before, now, stored, former?.sent)
     if (former) void catchUp()
   })
   if (state === 'edit') {
@@ -215,10 +205,9 @@ export function createFormStore(setup: FormSetup) {
 
   /** Only beside all the saved ones it is plain which rows are new: some may have been saved a moment ago. */
   async function bringRows(): Promise<boolean> {
-    const { isComplete, load } = savedRows
-    await Promise.all(changedIds.value.map((id) => isComplete(id) || load(id)))
+    await savedRows.loadMissing(changedIds.value)
     // What sums up these rows follows, and has to be there, too.
-    return changedIds.value.every(isComplete) && calculated.isComplete()
+    return changedIds.value.every(savedRows.isComplete) && calculated.isComplete()
   }
 
   /** What the server is to get. Of an existing record, that is only what has changed. */

@@ -3,7 +3,6 @@ import { RequestFailure } from '@/api/client/requestFailure'
 import { findAll } from '@/api/findAll'
 import {
   hasValue,
-  rowsOf,
   type ComponentModel,
   type FieldValue,
   type LinkedRecord,
@@ -39,11 +38,15 @@ export function createSavedRows(
     }
   }
 
+  /** Until all of them are there, nobody can change the list without losing some. */
+  const isComplete = (fieldId: string) => !awaited.has(fieldId) && !failures.has(fieldId)
+
   return {
     load,
+    loadMissing: (fieldIds: readonly string[]) =>
+      Promise.all(fieldIds.map((id) => isComplete(id) || load(id))),
     failureOf: (fieldId: string) => failures.get(fieldId),
-    /** Until all of them are there, nobody can change the list without losing some. */
-    isComplete: (fieldId: string) => !awaited.has(fieldId) && !failures.has(fieldId),
+    isComplete,
   }
 }
 
@@ -77,22 +80,4 @@ export function links({ fields, savedValues }: Pick<FormStore, 'fields' | 'saved
     ({ id, type }) =>
       type === 'REFERENCE_RECORD' && linksOf(savedValues[id]).some((link) => link.id === recordId),
   )
-}
-
-/**
- * A default value, with the saved rows whose place it takes. These stay in the list, so that the server deletes them with the
- * next save.
- */
-export function keepReplacedRows(
-  field: ComponentModel | undefined,
-  saved: FieldValue,
-  next: FieldValue,
-): FieldValue {
-  if (field?.type !== 'SUBFORM' || !Array.isArray(next)) return next
-  const known = new Set(next.map(({ rowId }: SubFormRow) => rowId))
-  const replaced = rowsOf(saved).filter(
-    ({ rowId, operateType }) => operateType !== 'CREATE' && !known.has(rowId),
-  )
-  const deleted = replaced.map((row): SubFormRow => ({ ...row, operateType: 'DELETE', recordId: row.rowId }))
-  return [...next, ...deleted]
 }

@@ -9,7 +9,7 @@ import {
   type FieldValues,
   type SubFormRow,
 } from '@/core/fields'
-import { readValue } from '@/core/fields/records'
+import { readValue, rowsOf } from '@/core/fields/records'
 import { parseNumber } from '@/core/numbers'
 import { isSame } from './formValues'
 
@@ -132,11 +132,38 @@ export function findSavedRows(
   )
 }
 
+/** A default value, with the saved rows whose place it takes. */
+export function keepReplacedRows(
+  field: ComponentModel | undefined,
+  saved: FieldValue,
+  next: FieldValue,
+): FieldValue {
+  if (field?.type !== 'SUBFORM' || !Array.isArray(next)) return next
+  const known = new Set(next.map(rowIdOf))
+  const replaced = rowsOf(saved).filter(
+    ({ rowId, operateType }) => operateType !== 'CREATE' && !known.has(rowId),
+  )
+  return [...next, ...replaced.map(deletionOf)]
+}
+
 /**
- * The rows of a form, less the new ones that the server has already, though no answer said so. It gives rows names of its own:
- * what was filled in tells which they are.
+ * What a form has done to the rows or links of a field before they were there: `before` it had at most a part of them. `sent`
+ * is what the server may have.
  */
-export function withoutArrived(
+export function mergeLate(
+  field: ComponentModel,
+  before: FieldValue,
+  changed: SubFormRow[],
+  stored: readonly SubFormRow[],
+  sent?: readonly FieldValues[],
+): FieldValue {
+  // A default may have replaced the rows that weren't there yet.
+  if (field.type === 'SUBFORM' && !Array.isArray(before)) return keepReplacedRows(field, stored, changed)
+  return mergeValues(field, before, withoutArrived(field, changed, sent, before, stored), stored)
+}
+
+/** The rows of a form, less the new ones that the server has already, though no answer said so. */
+function withoutArrived(
   field: ComponentModel,
   rows: SubFormRow[],
   sent: readonly FieldValues[] = [],

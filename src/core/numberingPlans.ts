@@ -13,5 +13,9 @@ export function parsePhone(number: string, country = ''): PhoneParts | undefined
     : undefined
 }
 
+/** Whether the country of a dial code has such a number. */
+export const isKnownPhone = (mobilePrefix: string, mobile: string) =>
+  parsePhone(`+${mobilePrefix}${mobile}`) !== undefined
+
 /** Lets fields know every country's numbering plan. */
 export const registerNumberingPlans = () => setPhoneParser(parsePhone)

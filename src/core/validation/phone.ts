@@ -1,11 +1,9 @@
-import { parseKnownPhone } from '../phones.ts'
+import { parseKnownPhone, readPhone } from '../phones.ts'
 import { formats } from './formats.ts'
 
 /** Until the numbering plans are loaded, the shape has to do. */
 const isValidNumber = (text: string, country?: string) =>
-  parseKnownPhone
-    ? parseKnownPhone(text, country) !== undefined
-    : /^\+?\d{5,15}$/.test(text.replace(/[\s().-]/g, ''))
+  parseKnownPhone ? parseKnownPhone(text, country) !== undefined : /^\+?\d{5,15}$/.test(readPhone(text) ?? '')
 
 /** Mobile numbers without "+" belong to the given country; without one, any number of up to 15 characters will do. */
 export function isPhoneNumber(value: unknown, country?: string) {

@@ -13,7 +13,7 @@ export async function accountName(typed: string, mobilePrefix: string): Promise<
 
   /** In some countries, numbers begin as their dial code does. The numbering plans of all of them are large. */
   async function isLocal(mobile: string) {
-    const { parsePhone } = await fetchPart(() => import('@/core/numberingPlans'))
-    return parsePhone(`+${mobilePrefix}${mobile}`) !== undefined
+    const { isKnownPhone } = await fetchPart(() => import('@/core/numberingPlans'))
+    return isKnownPhone(mobilePrefix, mobile)
   }
 }

@@ -8,7 +8,7 @@ const platform = pathsUnder('/platform/api/v1/t')
 export class AreaApi extends Service {
   /** The region that an address lies in. */
   codec = (query: { keyword: string }) => apiRequest.get<AreaValue | null>(platform`/area/codec`, query)
-  /** The same for whoever fills in a public form. They can't help it where the platform tells only members. */
+  /** For whoever fills in a public form. They aren't told where the platform answers members only: they can't help it. */
   publicCodec = (query: { keyword: string }) =>
     publicRequest.get<AreaValue | null>(platform`/area/codec`, query, { ownWords: true })
 }

@@ -1,4 +1,5 @@
 import { apiRequest } from './client/apiRequest'
+import type { RequestOptions } from './client/requestClient'
 import { onceFor, Service, tenant } from './service'
 import type { Department } from './types/organizations'
 
@@ -6,8 +7,8 @@ export class DepartmentApi extends Service {
   /** The organization as the root of its departments, from the latest `getTree`. */
   lastResult?: Department
 
-  async getTree(query: { tenantId?: string } = {}) {
-    const reply = await apiRequest.get<Department[]>(tenant`/departments/tree`, query)
+  async getTree(query: { tenantId?: string } = {}, options?: RequestOptions) {
+    const reply = await apiRequest.get<Department[]>(tenant`/departments/tree`, query, options)
     this.lastResult = structuredClone(reply.data?.[0])
     return reply
   }

@@ -1,4 +1,5 @@
 import { apiRequest } from './client/apiRequest'
+import type { RequestOptions } from './client/requestClient'
 import { Service, tenant } from './service'
 import type { Member, MemberInvitationForm } from './types/organizations'
 import type { PageQuery, PageResult } from './types/replies'
@@ -7,7 +8,8 @@ import type { PageQuery, PageResult } from './types/replies'
 export class MemberApi extends Service {
   get = (
     query: Partial<PageQuery> & { departmentId?: string; status?: string; search?: string; userIds?: string },
-  ) => apiRequest.get<PageResult<Member>>(tenant`/users`, query)
+    options?: RequestOptions,
+  ) => apiRequest.get<PageResult<Member>>(tenant`/users`, query, options)
   find = (applicationId: string, userId: string) =>
     apiRequest.get<Member>(tenant`/users/${userId}`, { applicationId })
   create = (body: object) => apiRequest.post(tenant`/users`, body)

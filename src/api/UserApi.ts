@@ -5,12 +5,13 @@ import type { MemberInvitation, Organization } from './types/organizations'
 import type { PageQuery, PageResult } from './types/replies'
 import type { CancellationCheck, UserProfile, UserProfileForm } from './types/users'
 
-const refusals = [400, 403, 404]
+/** Some platforms say who somebody is only inside an organization. Outside, they answer with one of these. */
+export const outsideRefusals = [400, 403, 404]
 
 /** The signed-in user, their invitations, and the roles of their organization. */
 export class UserApi extends Service {
-  /** Some platforms tell it only inside an organization. Outside, nobody has to hear of that. */
-  get = () => apiRequest.get<UserProfile>(tenant`/users/me`, {}, { ownWords: refusals })
+  /** Nobody has to hear that the platform doesn't tell it outside an organization. */
+  get = () => apiRequest.get<UserProfile>(tenant`/users/me`, {}, { ownWords: outsideRefusals })
   findUserInfo = (query: object) => apiRequest.get<UserProfile>(tenant`/users/me`, query)
   /** A picture is stored together with the name, which may have been changed on another phone meanwhile. */
   changeUserInfo = async (changes: UserProfileForm) => {

@@ -40,13 +40,20 @@ export class WorksheetApi extends WorksheetSettingsApi {
       .then(pageFilled(fillSection))
 
   /** Leaves out the columns that the server keeps itself, unless asked for them. */
-  find = async (_applicationId: string, worksheetId: string, query: object = {}, keepSystem = false) => {
+  find = async (
+    _applicationId: string,
+    worksheetId: string,
+    query: object = {},
+    keepSystem = false,
+    options?: RequestOptions,
+  ) => {
     const reply = filled(fillWorksheet)(
-      await apiRequest.get<Worksheet>(...worksheetQuestion(worksheetId, query)),
+      await apiRequest.get<Worksheet>(...worksheetQuestion(worksheetId, query), options),
     )
     return keepSystem ? reply : { ...reply, data: withoutSystemColumns(reply.data) }
   }
-  getWorksheetLists = (worksheetId: string, keepSystem = false) => this.find('', worksheetId, {}, keepSystem)
+  getWorksheetLists = (worksheetId: string, keepSystem = false, options?: RequestOptions) =>
+    this.find('', worksheetId, {}, keepSystem, options)
   /** The server takes the settings whole, so those that others have changed meanwhile are read first. */
   update = async (
     applicationId: string,

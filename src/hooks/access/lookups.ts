@@ -2,7 +2,10 @@ import { range } from 'es-toolkit'
 import { RequestFailure } from '@/api/client/requestFailure'
 import type { FilterCondition } from '@/core/conditions/types'
 
-/** These refuse for good. After any other one, such as a broken connection, the same question may be answered the next time. */
+/**
+ * Answers with one of these refuse for good. After any other failure, such as a broken connection, the same question may be
+ * answered the next time.
+ */
 const finalStatuses = range(400, 500).filter((status) => ![401, 408, 429].includes(status))
 
 /** Whoever fills in a form can do nothing about a refused lookup, and isn't told of it. */

@@ -23,13 +23,13 @@ export function createMemberSource(): DefaultValueSource {
       return (await lookUp(asked))?.records.map((record) => ({ ...record }))
     },
     findComponents: async (worksheetId) =>
-      (await lookUp(api.getWorksheetLists(worksheetId)))?.components ?? [],
+      (await lookUp(api.getWorksheetLists(worksheetId, false, quietWhenRefused)))?.components ?? [],
     async findDepartments(memberId) {
-      const found = await lookUp(MemberApi.getInstance().get({ userIds: memberId }))
+      const found = await lookUp(MemberApi.getInstance().get({ userIds: memberId }, quietWhenRefused))
       return found?.records.find((member) => member.id === memberId)?.departments ?? []
     },
     getDepartmentTree() {
-      tree ??= lookUp(DepartmentApi.getInstance().getTree())
+      tree ??= lookUp(DepartmentApi.getInstance().getTree({}, quietWhenRefused))
         .then((found) => found?.[0] ?? null)
         .catch((error) => {
           tree = undefined

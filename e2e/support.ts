@@ -91,14 +91,14 @@ export function useApp(seed = seedDemo) {
       return page
     },
 
-    /** The same in English, with one of the demo's people signed in. */
+    /** Opens the app in English, with one of the demo's people signed in. */
     async signIn(person: PersonId, options: PhoneOptions = {}): Promise<Page> {
       const page = await phones.open('/m/', { ...options, locale: 'en-US' })
       await signInOn(page, person)
       return page
     },
 
-    /** The same inside an organization: on its Workbench, or on the page that a path leads to. */
+    /** Signs somebody in and opens an organization: its Workbench, or the page that a path leads to. */
     async enter(
       person: PersonId,
       { team = 'Harbour Trading', path = '', ...options }: PhoneOptions & Destination = {},

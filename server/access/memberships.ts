@@ -20,7 +20,7 @@ export function findMembership(db: Database, userId: string, organizationId: str
   return row && { ...row, privilege: toPrivilege(row.privilege, row.operationCodes) }
 }
 
-/** Of any organization. */
+/** Whether somebody belongs to any organization. */
 export const isMember = (db: Database, userId: string) =>
   db.count(`SELECT userId FROM memberships WHERE userId = ? AND memberStatus = 'ACTIVE'`, [userId]) > 0
 

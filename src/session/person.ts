@@ -3,7 +3,7 @@ import { AuthApi } from '@/api/AuthApi'
 import { quietly, RequestFailure } from '@/api/client/requestFailure'
 import type { TokenForm } from '@/api/types/auth'
 import type { TokenAnswer, UserProfile } from '@/api/types/users'
-import { UserApi } from '@/api/UserApi'
+import { outsideRefusals, UserApi } from '@/api/UserApi'
 import { launchAddress } from '@/config/addresses'
 import { relaunch, restartApp, storage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
@@ -69,7 +69,7 @@ async function findOutWho(): Promise<UserProfile | undefined> {
     return (await UserApi.getInstance().get()).data
   } catch (failure) {
     const status = failure instanceof RequestFailure ? failure.status : 0
-    if ([400, 403, 404].includes(status)) return undefined
+    if (outsideRefusals.includes(status)) return undefined
     clearToken()
     if (status < 500) received = undefined
     throw failure

@@ -45,7 +45,7 @@ interface Origin {
   isResent?: boolean
   /** The values of another record may name people who have left since. */
   isCopy?: boolean
-  /** It is a row, and all of it comes from a default value. */
+  /** The row and all that it holds come from the default value of its sub-form. */
   isGiven?: boolean
 }
 

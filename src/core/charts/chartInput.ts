@@ -15,7 +15,7 @@ export interface NamedSeries {
 export interface ChartInput {
   report: ReportModel
   categories: string[]
-  /** They are periods, the latest last. */
+  /** The categories are periods, the latest last. */
   isTimeline: boolean
   series: NamedSeries[]
   markLines: MarkLine[]

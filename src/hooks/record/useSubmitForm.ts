@@ -20,7 +20,7 @@ export async function isReady(form: FormStore): Promise<boolean> {
 /** Saves what a form holds. */
 export function useSubmitForm() {
   const api = WorksheetApi.getInstance()
-  const createOnce = createRecordOnce()
+  const sendNew = createRecordOnce()
   const send = useSend()
   /** The worksheet of a form that was sent and came to nothing, as far as this phone knows. */
   let unsettled: string | undefined
@@ -67,7 +67,7 @@ export function useSubmitForm() {
     }
 
   async function create(form: FormStore) {
-    const record = await createOnce(form)
+    const record = await sendNew(form)
     appEvents.emit('recordCreated', { worksheetId: form.worksheetId })
     // The view may sort it out of sight.
     toast(t('common.createdSuccessfully'), { icon: 'success' })

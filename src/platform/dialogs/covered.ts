@@ -14,7 +14,7 @@ export function coverBelow(dialog: HTMLElement) {
   }
 }
 
-/** The one that the user is in. */
+/** The dialog or drawer that the user is in. */
 export const topDialog = () => open.findLast((dialog) => !dialog.closest('[inert]'))
 
 function settle() {

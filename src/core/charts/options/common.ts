@@ -77,8 +77,8 @@ export const categoryAxis = (categories: string[], name: string, labelWidth: num
 const lettersBelow = 50
 
 /**
- * The same below a chart. Where names are wider than their places, only some are written. The last one is always among them,
- * and ends where its category stands: half of it would lie outside.
+ * The axis of the categories below a chart. Where names are wider than their places, only some are written. The last one is
+ * always among them, and ends where its category stands: half of it would lie outside.
  */
 export function categoryAxisBelow(categories: string[], name: string) {
   const axis = categoryAxis(categories, name, 80)

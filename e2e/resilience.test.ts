@@ -321,6 +321,22 @@ describe('on a slow line', () => {
     expect(await contact.inputValue()).toBe('Typed on')
   })
 
+  test('whoever types on after a save can save that, too, before the record is back', async () => {
+    const phone = await app.enter('grace', { path: record })
+    const contact = top(phone).getByLabel('Contact', { exact: true })
+    await contact.fill('First')
+    const answer = await holdAnswers(phone, records, 'GET')
+    await button(phone, 'Save').click()
+    await phone.getByText('Update Successful').waitFor()
+    await contact.fill('Second')
+    await button(phone, 'Save').click()
+    await phone.locator('.loading').waitFor()
+    answer()
+    await button(phone, 'Save').waitFor({ state: 'detached' })
+    await phone.reload()
+    await expect.poll(() => contact.inputValue()).toBe('Second')
+  })
+
   test('the chosen group of applications stays when the Workbench is pulled down', async () => {
     const phone = await app.enter('grace')
     const group = top(phone).getByRole('tab', { name: 'Sales' })

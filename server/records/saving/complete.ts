@@ -107,12 +107,14 @@ export async function completeDraft(
     await follower.calcDefaultValue(...changed.map(({ id }) => id))
   }
 
-  /** Rows take over what the records are that they have linked. */
+  /** Rows take over what the records are that they have linked. What else is calculated in them follows with their record. */
   async function takeFromLinks({ subForms }: Draft, values: FieldValues, own: Calculation) {
     for (const [row, rowValues] of rowsWithValues(subForms, values)) {
       const calculation = calculationOf(row, rowValues, own)
       await takeFromLinks(row, rowValues, calculation)
-      await fillOnly(findTaken(row), calculation)
+      const taken = findTaken(row)
+      // Their record doesn't know all fields of rows within rows.
+      if (taken.length || own.mainRecord) await fillOnly(taken, calculation)
     }
   }
 

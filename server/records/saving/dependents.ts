@@ -105,7 +105,10 @@ const listDependences = (db: Database): Dependence[] =>
     const worksheets = db
       .all<{ id: string; components: string }>('SELECT id, components FROM worksheets')
       .map(({ id, components }) => ({ id, components: JSON.parse(components) as Component[] }))
-    const readElsewhere = worksheets.flatMap(({ components }) => components.flatMap(findSourcesBehind))
+    // The rows of a sub-form also name fields of the record around them.
+    const readElsewhere = worksheets.flatMap(({ components }) =>
+      components.flatMap((field) => [...findSourcesBehind(field), ...findNamed(field)]),
+    )
     return worksheets.flatMap(({ id, components }) => findDependences(id, components, readElsewhere))
   })
 

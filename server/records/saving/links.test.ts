@@ -251,6 +251,11 @@ describe('a save', () => {
           { id: 'stock', type: 'SUMMARY', ...link, extra: { type: 'SUM' } },
           { id: 'label', type: 'TEXT_COMB', defaultValue: { type: 'CUSTOM', custom: template, extra: [] } },
           { id: 'shown', type: 'REFERENCE_FIELD', ...link },
+          {
+            id: 'caller',
+            type: 'TEXT_COMB',
+            defaultValue: { type: 'CUSTOM', custom: '<orders-customerPhone>', extra: [] },
+          },
         )
         platform.db.update('worksheets', 'orderLines', { components: JSON.stringify(components) })
         const order = readWorksheet(platform.db, 'orders')!.components.concat({
@@ -265,14 +270,18 @@ describe('a save', () => {
     })
     call = await demo.signIn('grace', 'harbour')
     const product = { 'orderLines-product': ['row-products-3'] }
-    const fields = { 'orders-lines': [{ ...line, ...product }] }
+    const fields = { 'orders-lines': [{ ...line, ...product }], 'orders-customer': ['row-customers-9'] }
     const { id } = (await call(`POST ${base}/orders/records`, { fields })).body.data
     await call(`PUT ${base}/products/records/products-3`, {
       fields: { 'products-name': 'Kite', 'products-stock': 7 },
     })
+    const phone = { 'customers-phone': '+85261234567' }
+    await call(`PUT ${base}/customers/records/customers-9`, { fields: phone })
     const saved = (await call(`GET ${base}/orders/records/${id}`)).body.data
     const order = (await withRows(call, 'orders', saved)).fields
-    expect(order['orders-lines']).toMatchObject([{ fields: { stock: 7, label: 'Kite' } }])
+    expect(order['orders-lines']).toMatchObject([
+      { fields: { stock: 7, label: 'Kite', caller: '+85261234567' } },
+    ])
     expect(order.allShown).toBe(7)
   })
 

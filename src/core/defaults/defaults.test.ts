@@ -110,6 +110,39 @@ describe('the cascade', () => {
     expect(order.values.lines).toMatchObject([{ label: 'for b' }, { label: 'for b' }])
   })
 
+  test('rows know their share of the sum, whatever has changed and wherever the fields stand', async () => {
+    const columns: Component[] = [
+      { id: 'price', type: 'DIGIT' },
+      formula('amount', '<price> * <double>'),
+      formula('share', '<amount> / <total> * 100'),
+    ]
+    const sumOf = (id: string, referenceComponentId: string): Component => ({
+      id,
+      type: 'SUMMARY',
+      referenceRecordId: 'lines',
+      referenceComponentId,
+      extra: { type: 'SUM' },
+    })
+    const order = open(
+      [
+        sumOf('total', 'amount'),
+        sumOf('whole', 'share'),
+        { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: columns },
+        formula('double', '<rate> * 2'),
+        { id: 'rate', type: 'DIGIT' },
+      ],
+      { rate: 3, lines: [{ rowId: '1', fields: { price: 10, share: 50 } }] },
+    )
+    await order.defaults.calcComputedFields()
+    expect(order.values).toMatchObject({ total: 60, lines: [{ amount: 60, share: 100 }] })
+    await order.type('lines', [...(order.values.lines as object[]), { rowId: '2', price: 30, amount: 180 }])
+    expect(order.values).toMatchObject({ total: 240, whole: 100, lines: [{ share: 25 }, { share: 75 }] })
+    await order.type('rate', 1)
+    expect(order.values).toMatchObject({ total: 80, lines: [{ amount: 20, share: 25 }, { amount: 60 }] })
+    await order.type('rate', 0)
+    expect(order.values).toMatchObject({ total: 0, whole: 0 })
+  })
+
   test('an order follows its lines, its date and its customer', async () => {
     const order = open([
       formula('due', '<total> + <tax>'),

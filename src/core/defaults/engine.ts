@@ -19,6 +19,9 @@ import { isNew, readsUnseen } from './unseen.ts'
 /** One change of a field recalculates at most so many others. */
 const longestCascade = 800
 
+/** Rows may read the sum of their own figures, and that follows them in turn. Those that read each other in a circle end here. */
+const mostRounds = 3
+
 /** Whoever saves a record has to bring these up to date. */
 export const computedTypes: readonly ComponentType[] = [
   'REFERENCE_FIELD',
@@ -59,6 +62,9 @@ export class WorksheetFormDefaultValue {
   async runAllDefaultValues(given: readonly string[] = []) {
     const fields = this.order.all().filter(({ id }) => !given.includes(id))
     await this.followers.follow(fields, () => true)
+    // Rows that were filled in as well may read what has come after them.
+    const hasNewRows = fields.some(({ type }) => type === 'SUBFORM')
+    if (hasNewRows) await this.recalculateRows(new Set(fields.map(({ id }) => id)), 1)
   }
 
   /** Recalculates what depends on fields that have just changed. These themselves stay as they are. */
@@ -108,6 +114,7 @@ export class WorksheetFormDefaultValue {
     fields: readonly ComponentModel[],
     changedIds: readonly string[],
     pause?: Promise<void>,
+    round = 1,
   ) {
     const nearest = fields.slice(0, longestCascade)
     const isOutdated = ({ id }: ComponentModel) =>
@@ -115,16 +122,17 @@ export class WorksheetFormDefaultValue {
     try {
       await this.followers.follow(nearest, isOutdated, pause)
     } finally {
-      await this.recalculateRows(new Set([...changedIds, ...nearest.map(({ id }) => id)]))
+      await this.recalculateRows(new Set([...changedIds, ...nearest.map(({ id }) => id)]), round)
     }
   }
 
   /** Rows may read the record around them. What is summed up of them follows. */
-  private async recalculateRows(changedIds: ReadonlySet<string>) {
+  private async recalculateRows(changedIds: ReadonlySet<string>, round: number) {
+    if (round > mostRounds) return
     for (const [table, sources] of this.tables) {
-      if (changedIds.has(table.id) || !sources.some((id) => changedIds.has(id))) continue
+      if (!sources.some((id) => changedIds.has(id))) continue
       if (await this.recalculateRowsOf(table)) {
-        await this.recalculateAll(this.order.after([table.id]), [table.id])
+        await this.recalculateAll(this.order.after([table.id]), [table.id], undefined, round + 1)
       }
     }
   }
@@ -140,14 +148,20 @@ export class WorksheetFormDefaultValue {
   }
 
   /** Recalculates the fields that nobody fills in, and `others`. Those in the rows of sub-forms change in place. */
-  async calcComputedFields(others: readonly string[] = []) {
+  async calcComputedFields(others: readonly string[] = [], round = 1): Promise<void> {
     const { form } = this.calculation
+    const readByRows = new Set<string>()
+    let areRowsBehind = false
     for (const field of this.order.all()) {
-      if (this.isComputed(field) || others.includes(field.id))
-        this.store(field.id, await this.calculate(field))
+      if (this.isComputed(field) || others.includes(field.id)) {
+        const isOther = this.store(field.id, await this.calculate(field))
+        areRowsBehind ||= isOther && readByRows.has(field.id)
+      }
       if (field.type !== 'SUBFORM') continue
       for (const row of rowsOf(form.get(field.id))) await this.openRow(field, row).calcComputedFields()
+      for (const source of findSourcesOfRows(field)) readByRows.add(source)
     }
+    if (areRowsBehind && round < mostRounds) await this.calcComputedFields(others, round + 1)
   }
 
   private isComputed(field: ComponentModel) {
@@ -186,10 +200,12 @@ export class WorksheetFormDefaultValue {
   /** A row has calculated fields of its own, which may read the record around it. */
   private openRow(table: ComponentModel, row: SubFormRow) {
     const columns = (table.referenceWorksheetComponents ?? []) as ComponentModel[]
+    // Where a saved row holds null, what was saved of it counts.
+    const emptied = row.fields ? '' : null
     return new WorksheetFormDefaultValue({
       ...this.calculation,
       registry: new Map(columns.map((column) => [column.id, column])),
-      form: { get: (id) => readValue(row, id), set: (id, value) => void (row[id] = value) },
+      form: { get: (id) => readValue(row, id), set: (id, value) => void (row[id] = value ?? emptied) },
       mainRecord: this.calculation,
     })
   }

@@ -93,6 +93,21 @@ describe('the rows of a sub-form', () => {
     expect((await openOrder()).isEdited).toBe(false)
   })
 
+  it('stay typed in a new record when their figures follow it', async () => {
+    const amount: Component = {
+      id: 'amount',
+      type: 'FORMULA',
+      extra: { computeType: 'CUSTOM', digitValue: { custom: '<price>*<rate>' } },
+    }
+    const price: Component = { id: 'price', type: 'DIGIT' }
+    const order: Component = { ...lines, referenceWorksheetComponents: [price, amount] }
+    const form = open([order, { id: 'rate', type: 'DIGIT' }], {}, { state: 'create' })
+    form.setValue('lines', [{ rowId: 'T_1', operateType: 'CREATE', price: 5 }], 'user')
+    form.setValue('rate', '2', 'user')
+    await form.settled()
+    expect([form.values.lines, form.changedIds]).toMatchObject([[{ amount: 10 }], ['lines', 'rate']])
+  })
+
   it('that a default replaces are deleted with the next save', async () => {
     const copied: Component = { ...lines, defaultValue: copyOf('template') }
     const form = open(

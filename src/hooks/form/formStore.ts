@@ -75,9 +75,11 @@ export function createFormStore(setup: FormSetup) {
     form: {
       get: (id) => values[id],
       set(id, value) {
-        const next = keepReplacedRows(model.registry.get(id), saved[id], value)
-        // In a new record, no default value is a change.
-        setValue(id, next, state === 'create' ? 'initial' : 'default')
+        const field = model.registry.get(id)
+        const next = keepReplacedRows(field, saved[id], value)
+        // In a new record, no default value is a change. Rows stay one when figures follow in them.
+        const isOwn = field?.type === 'SUBFORM' && changedIds.value.includes(id)
+        setValue(id, next, state === 'create' && !isOwn ? 'initial' : 'default')
       },
     },
     source,

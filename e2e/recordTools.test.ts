@@ -90,6 +90,34 @@ test('the second half of a double tap hits nothing that has come into the place 
   expect(await button(page, next!).count()).toBe(1)
 })
 
+test('steps may follow each other as fast as somebody means them, while a double tap is one', async () => {
+  const page = await app.enter('grace', { path: '/m/pages/worksheets/index?appId=orders' })
+  const tapOn = (name: string) => top(page).getByRole('main').getByRole('button', { name }).click()
+  await tapOn('Customers')
+  await tapOn('Yau Ma Tei Fruit Market')
+  await top(page).getByRole('heading', { name: 'Yau Ma Tei Fruit Market' }).waitFor()
+  await page.clock.install()
+
+  async function tapThrice(name: string, outcomes: (() => Promise<unknown>)[]) {
+    const { x, y, width, height } = (await button(page, name).boundingBox())!
+    const tap = () => page.mouse.click(x + width / 2, y + height / 2)
+    await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000)
+    await tap()
+    await outcomes[0]!()
+    await tap()
+    await page.clock.runFor(300)
+    await tap()
+    await outcomes[1]!()
+    await page.clock.resume()
+  }
+  const heading = (name: string) => () => top(page).getByRole('heading', { name }).waitFor()
+  await tapThrice('next', [heading('Kwun Tong Print House'), heading('Sunny Side Hostel')])
+  await tapThrice('Back', [
+    () => page.getByPlaceholder(/^Search total/).waitFor(),
+    () => top(page).getByRole('button', { name: 'Delivery rounds' }).waitFor(),
+  ])
+})
+
 test('a slow double tap creates no empty record behind the first, though nothing has to be filled in', async () => {
   const page = await app.enter('grace')
   await page.route(/\/worksheets\/customers\?/, async (route) => {

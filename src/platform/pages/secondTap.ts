@@ -2,6 +2,8 @@
 const unseen = 350
 /** The second half of a slow double tap has ended that long after the first began. */
 const slowest = 700
+/** A finger that means two taps takes at least that long between them. */
+const deliberate = 280
 /** As far as two taps of one finger are apart, in px. */
 const reach = 24
 
@@ -17,6 +19,9 @@ let latest: HTMLElement | undefined
  * The second half of a double tap is meant for what was there when the finger came down first. So what takes the place of
  * something tapped can't be tapped for a moment: a page, a dialog, another button, the next entry of a list. Such an entry
  * needs a `key` of its own, or it takes over the element of the one before.
+ *
+ * Some ways are gone several steps at once, such as Back. Their buttons say so by `data-step`: where the same step stands
+ * again, the next tap is meant for it.
  */
 const watch = new MutationObserver(look)
 
@@ -63,8 +68,23 @@ function shield({ left, top, width, height }: DOMRect, duration: number) {
   Object.assign(own.style, { ...sizes, position: 'fixed', zIndex: '9999' })
   // The focus stays where it is.
   own.addEventListener('mousedown', (event) => event.preventDefault())
+  own.addEventListener('click', repeatStep)
   shields.add(own)
   document.body.append(own)
   setTimeout(() => own.remove(), duration)
   return own
 }
+
+function repeatStep() {
+  const pause = touch.time - tap.time
+  // Whoever had to wait for the first step longer than that wants to see where it has led.
+  if (pause < deliberate || pause > slowest) return
+  const below = document.elementsFromPoint(touch.x, touch.y).find((place) => !shields.has(place))
+  const step = stepOf(below)
+  if (!step || step.dataset.step !== stepOf(tap.target)?.dataset.step) return
+  tap = { ...touch, target: step }
+  step.click()
+}
+
+const stepOf = (place: unknown) =>
+  place instanceof Element ? place.closest<HTMLElement>('[data-step]') : null

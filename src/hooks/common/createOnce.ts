@@ -8,8 +8,8 @@ interface Creation<Content, Made> {
   correct(made: Made, content: Content): Promise<Made>
 }
 
-/** The keys of what was sent and not refused. */
-const sentKeys = new Set<string>()
+/** What was sent under each key and not refused, as JSON: a form's own content changes. */
+const sent = new Map<string, string[]>()
 
 /**
  * What was sent without an answer may exist already. Sent again from the same form it is still that one, as it was sent first:
@@ -17,13 +17,14 @@ const sentKeys = new Set<string>()
  */
 export function createOnce<Content, Made>({ create, correct }: Creation<Content, Made>) {
   return async (key: string, content: Content): Promise<Made> => {
-    const isSentAgain = sentKeys.has(key)
-    sentKeys.add(key)
+    const before = sent.get(key) ?? []
+    const text = JSON.stringify(content)
+    sent.set(key, [...before, text])
     try {
       const made = await create(content, key)
-      return isSentAgain ? await correct(made, content) : made
+      return before.every((other) => other === text) ? made : await correct(made, content)
     } catch (error) {
-      if (!isSentAgain && isRefusal(error)) sentKeys.delete(key)
+      if (isRefusal(error)) sent.set(key, before)
       throw error
     }
   }

@@ -36,7 +36,7 @@ export class WorksheetFormDefaultValue {
   private readonly calculation: Calculation
   private readonly order: RecalculationOrder<ComponentModel>
   /** The sub-forms, with what the calculated fields of their rows read. */
-  private readonly tables: [ComponentModel, sources: string[]][]
+  private readonly tables: ReadonlyMap<ComponentModel, string[]>
   private readonly followers: Followers
   private readonly left = new Set<string>()
   private readonly typingPause?: () => Promise<void>
@@ -48,9 +48,8 @@ export class WorksheetFormDefaultValue {
     this.typingPause = typingPause
     const fields = [...registry.values()]
     this.order = createRecalculationOrder(fields)
-    this.tables = fields
-      .filter(({ type }) => type === 'SUBFORM')
-      .map((field) => [field, findSourcesOfRows(field)])
+    const tables = fields.filter(({ type }) => type === 'SUBFORM')
+    this.tables = new Map(tables.map((table) => [table, findSourcesOfRows(table)]))
     this.followers = createFollowers({
       sourcesOf: this.order.sourcesOf,
       calculate: (field) => this.calculate(field),
@@ -157,9 +156,10 @@ export class WorksheetFormDefaultValue {
         const isOther = this.store(field.id, await this.calculate(field))
         areRowsBehind ||= isOther && readByRows.has(field.id)
       }
-      if (field.type !== 'SUBFORM') continue
+      const sources = this.tables.get(field)
+      if (!sources) continue
       for (const row of rowsOf(form.get(field.id))) await this.openRow(field, row).calcComputedFields()
-      for (const source of findSourcesOfRows(field)) readByRows.add(source)
+      for (const source of sources) readByRows.add(source)
     }
     if (areRowsBehind && round < mostRounds) await this.calcComputedFields(others, round + 1)
   }

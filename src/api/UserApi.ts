@@ -5,18 +5,22 @@ import type { MemberInvitation, Organization } from './types/organizations'
 import type { PageQuery, PageResult } from './types/replies'
 import type { CancellationCheck, UserProfile, UserProfileForm } from './types/users'
 
-/** Some platforms say who somebody is only inside an organization. Outside, they answer with one of these. */
+/** Some platforms know people only inside an organization. Outside, they answer with one of these. */
 export const outsideRefusals = [400, 403, 404]
+
+/** Before an organization is chosen, any of the user's own will do. */
+const inside = (teamId?: string) => (teamId === undefined ? {} : { header: { 'x-tenant-id': teamId } })
 
 /** The signed-in user, their invitations, and the roles of their organization. */
 export class UserApi extends Service {
-  /** Nobody has to hear that the platform doesn't tell it outside an organization. */
-  get = () => apiRequest.get<UserProfile>(tenant`/users/me`, {}, { ownWords: outsideRefusals })
+  /** Nobody has to hear that the platform doesn't tell it to somebody without an organization. */
+  get = (teamId?: string) =>
+    apiRequest.get<UserProfile>(tenant`/users/me`, {}, { ownWords: outsideRefusals, ...inside(teamId) })
   findUserInfo = (query: object) => apiRequest.get<UserProfile>(tenant`/users/me`, query)
   /** A picture is stored together with the name, which may have been changed on another phone meanwhile. */
-  changeUserInfo = async (changes: UserProfileForm) => {
-    const nickname = changes.nickname ?? (changes.avatar && (await this.get()).data.nickname)
-    return apiRequest.put(tenant`/users/me`, { ...changes, ...(nickname && { nickname }) })
+  changeUserInfo = async (changes: UserProfileForm, teamId?: string) => {
+    const nickname = changes.nickname ?? (changes.avatar && (await this.get(teamId)).data.nickname)
+    return apiRequest.put(tenant`/users/me`, { ...changes, ...(nickname && { nickname }) }, inside(teamId))
   }
   update = (userId: string, body: object) => apiRequest.put(tenant`/users/${userId}`, body)
   uploadPushId = (userId: string, clientId: string) => apiRequest.post(tenant`/users/${userId}/${clientId}`)

@@ -2,11 +2,14 @@ import { isEqual } from 'es-toolkit'
 import { AuthApi } from '@/api/AuthApi'
 import { quietly, RequestFailure } from '@/api/client/requestFailure'
 import type { TokenForm } from '@/api/types/auth'
+import type { Organization } from '@/api/types/organizations'
 import type { TokenAnswer, UserProfile } from '@/api/types/users'
+import { OrganizationApi } from '@/api/OrganizationApi'
 import { outsideRefusals, UserApi } from '@/api/UserApi'
 import { launchAddress } from '@/config/addresses'
 import { relaunch, restartApp, storage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
+import { readAnew } from '@/stores/persistence'
 import { useUserStore } from '@/stores/user'
 import { resumeTyping } from './awaitedPage'
 import { forgetPerson, forgetStores } from './formerPerson'
@@ -25,29 +28,33 @@ export async function signIn(form: TokenForm, name: string, key?: string): Promi
   if (!storage.get('userId')) forgetStores()
   if (!isEqual(received?.form, form)) received = { form, token: await AuthApi.getInstance().login(form, key) }
   saveToken(received!.token)
-  const profile = await findOutWho()
+  const teams = await orAgain(OrganizationApi.getInstance().get())
+  const profile = await orAgain(findOutWho(teams.data.records))
   received = undefined
 
   // It may also have let somebody in since this one was opened.
-  const former = storage.get('userId')
-  if (former && ![profile?.id, name].includes(former)) {
+  const former = formerId()
+  if (former && former !== (profile?.id ?? name)) {
     forgetPerson()
     useConfigStore().$persist()
     remember(name, profile)
     return restartApp()
   }
-  remember(name, profile, former || undefined)
+  remember(name, profile, storage.get('userId') || undefined)
   const [isPlaced] = await Promise.all([
-    resumeTyping() || quietly(checkLoginAndRoute().then(() => true)),
+    resumeTyping() || quietly(checkLoginAndRoute(teams.data.records).then(() => true)),
     profile && useUserStore().welcome(profile),
   ])
   if (!isPlaced) relaunch(launchAddress)
 }
 
-/**
- * Other windows start anew when somebody else is here now, not when the same person calls themselves otherwise. Who was only
- * known by their name at first stays so: `userId` changes with the person alone.
- */
+/** Who was only known by their name at first may have turned out since, in any window. */
+function formerId(): string {
+  readAnew(useUserStore())
+  return useUserStore().userInfo.id ?? storage.get('userId')
+}
+
+/** Other windows start anew when `userId` changes: when somebody else is here now. */
 function remember(name: string, profile: UserProfile | undefined, id = profile?.id ?? name) {
   useUserStore().$patch((state) => void (state.userInfo = profile ?? {}))
   storage.set('loginType', name)
@@ -63,15 +70,25 @@ export function signOut() {
   restartApp()
 }
 
-/** The platform may tell that only inside an organization. Then it turns out once one is chosen. */
-async function findOutWho(): Promise<UserProfile | undefined> {
+/** The platform may tell that only inside an organization. Who has none yet is known by their name until then. */
+async function findOutWho([team]: Organization[]): Promise<UserProfile | undefined> {
   try {
-    return (await UserApi.getInstance().get()).data
+    return (await UserApi.getInstance().get(team?.id ?? '')).data
   } catch (failure) {
-    const status = failure instanceof RequestFailure ? failure.status : 0
-    if (outsideRefusals.includes(status)) return undefined
+    const isOutside = failure instanceof RequestFailure && outsideRefusals.includes(failure.status)
+    if (isOutside) return undefined
+    throw failure
+  }
+}
+
+/** Without an answer nobody is signed in. They may try once more, with the same code. */
+async function orAgain<Reply>(answer: Promise<Reply>): Promise<Reply> {
+  try {
+    return await answer
+  } catch (failure) {
     clearToken()
-    if (status < 500) received = undefined
+    const isLost = failure instanceof RequestFailure && failure.status >= 500
+    if (!isLost) received = undefined
     throw failure
   }
 }

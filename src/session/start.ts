@@ -1,6 +1,7 @@
 import { OrganizationApi } from '@/api/OrganizationApi'
 import { quietly } from '@/api/client/requestFailure'
 import { provideSession } from '@/api/client/session'
+import type { Organization } from '@/api/types/organizations'
 import { UserApi } from '@/api/UserApi'
 import { findRoute, relaunch, showAddress, startAddress, storage, type PageAddress } from '@/platform'
 import { useMessageStore } from '@/stores/message'
@@ -58,9 +59,12 @@ export function findHome(): string {
   return getTenantId() ? homeAddress : ownAddress
 }
 
-/** Decides where the user goes after the start and after every sign-in. It rejects when the server doesn't say. */
-export async function checkLoginAndRoute(): Promise<void> {
-  const start = isLoggedIn() ? await startOfUser() : startOfGuest()
+/**
+ * Decides where the user goes after the start and after every sign-in. It rejects when the server doesn't say. `teams` are the
+ * user's organizations, where they are known already.
+ */
+export async function checkLoginAndRoute(teams?: Organization[]): Promise<void> {
+  const start = isLoggedIn() ? await startOfUser(teams) : startOfGuest()
   // Back must not lead to the pages of a sign-in that is over.
   relaunch(start as PageAddress)
   if (start === homeAddress) openAwaitedPage()
@@ -71,15 +75,15 @@ function startOfGuest(): string {
   return needsSite ? siteAddressPage : signInAddress
 }
 
-async function startOfUser(): Promise<string> {
-  const { data } = await OrganizationApi.getInstance().get()
-  const [first] = data.records
+async function startOfUser(known?: Organization[]): Promise<string> {
+  const teams = known ?? (await OrganizationApi.getInstance().get()).data.records
+  const [first] = teams
   if (!first) return startWithoutOrganization()
   // The list offers full memberships only: whoever has none would find nothing to choose.
-  const hasNoChoice = !getTenantId() && data.records.every(({ memberType }) => memberType === 'OUTSOURCING')
+  const hasNoChoice = !getTenantId() && teams.every(({ memberType }) => memberType === 'OUTSOURCING')
   if (hasNoChoice || !isStandaloneApp()) useTenantStore().setTenantInfo(first)
   if (getTenantId()) return homeAddress
-  useTenantStore().tenants = data.records
+  useTenantStore().tenants = teams
   return '/pages/organization/list/index'
 }
 

@@ -4,10 +4,17 @@ import { UserApi } from '@/api/UserApi'
 import { getAppLocale, setAppLocale } from '@/locales'
 import { storage } from '@/platform'
 import { createLatest } from '@/utils/latest'
+import { useTenantStore } from './tenant'
 
 /** Several parts of a page ask for the user as it opens. They share one request. */
 let request: Promise<Awaited<ReturnType<UserApi['get']>> | undefined> | undefined
 const profile = createLatest()
+
+/** Whom to ask while no organization is chosen. */
+function anyTeam(): string | undefined {
+  const { tenantId, tenants } = useTenantStore()
+  return tenantId ? undefined : tenants[0]?.id
+}
 
 export const useUserStore = defineStore('user', {
   state: () => ({
@@ -17,12 +24,12 @@ export const useUserStore = defineStore('user', {
   actions: {
     /** What is under way doesn't know of the change. */
     async changeMe(changes: UserProfileForm) {
-      const reply = await UserApi.getInstance().changeUserInfo(changes)
+      const reply = await UserApi.getInstance().changeUserInfo(changes, anyTeam())
       profile.outdate()
       return reply
     },
     async getMe(): Promise<UserProfile> {
-      request ??= profile.ask(UserApi.getInstance().get()).finally(() => (request = undefined))
+      request ??= profile.ask(UserApi.getInstance().get(anyTeam())).finally(() => (request = undefined))
       const reply = await request
       if (!reply) return this.getMe()
       await this.welcome(reply.data)

@@ -23,10 +23,10 @@ export function readAnswer(answer: HttpAnswer): Answer {
 /** Longer than any refusal. */
 const refusalSize = 10_000
 
-/** Where a file was asked for, what the server says in its place comes as a file, too. */
-export async function unpackRefusal(answer: HttpAnswer): Promise<HttpAnswer> {
+/** Where a file was asked for, what the server says in its place comes as a file, too. One that `isStored` may hold just that. */
+export async function unpackRefusal(answer: HttpAnswer, isStored = false): Promise<HttpAnswer> {
   const { statusCode, data } = answer
-  if (!(data instanceof Blob) || data.size > refusalSize) return answer
+  if (!(data instanceof Blob) || data.size > refusalSize || (isStored && statusCode === 200)) return answer
   try {
     const body: ApiErrorBody = JSON.parse(await data.text())
     // A file that holds data is the answer itself.

@@ -69,7 +69,8 @@ export class RequestClient {
 
   /** An expired token is replaced once; a second refusal is final. */
   private async send<Body>(request: ClientRequest, isLast = false): Promise<Body> {
-    const { succeeded, status, body } = readAnswer(await unpackRefusal(await sendRequest(request)))
+    const answer = await unpackRefusal(await sendRequest(request), request.method === 'GET')
+    const { succeeded, status, body } = readAnswer(answer)
     if (succeeded) return body as Body
 
     const { text = describeStatus(status), duration = 3000 } = this.settings.explain(body) ?? {}

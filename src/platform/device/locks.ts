@@ -7,9 +7,11 @@ export function oneWindowAtATime<T>(name: string, work: () => Promise<T>): Promi
   const locks = navigator.locks as LockManager | undefined
   if (!locks) return work()
   return new Promise((resolve, reject) => {
-    void locks.request(name, async () => {
+    const turn = locks.request(name, async () => {
       await work().then(resolve, reject)
       await new Promise((free) => setTimeout(free, storageDelay))
     })
+    // A browser that keeps the app from its storage refuses this, too.
+    turn.catch(() => work().then(resolve, reject))
   })
 }

@@ -120,6 +120,7 @@ function mayOpen(address: string) {
   if (!isLoggedIn()) return open
   // Part of what somebody does with their account.
   if (confidential) return true
-  if (open) return !path.startsWith('pages/auth/')
+  // Whoever is signed in chooses dial codes, too.
+  if (open) return !path.startsWith('pages/auth/') || path.startsWith('pages/auth/mobile-prefix-list/')
   return getTenantId() !== '' || /^pages\/(settings|organization)\//.test(path)
 }

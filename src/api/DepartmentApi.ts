@@ -1,5 +1,6 @@
 import { apiRequest } from './client/apiRequest'
 import type { RequestOptions } from './client/requestClient'
+import { allFilled, fillDepartment } from './gaps'
 import { onceFor, Service, tenant } from './service'
 import type { Department } from './types/organizations'
 
@@ -8,7 +9,9 @@ export class DepartmentApi extends Service {
   lastResult?: Department
 
   async getTree(query: { tenantId?: string } = {}, options?: RequestOptions) {
-    const reply = await apiRequest.get<Department[]>(tenant`/departments/tree`, query, options)
+    const reply = await apiRequest
+      .get<Department[]>(tenant`/departments/tree`, query, options)
+      .then(allFilled(fillDepartment))
     this.lastResult = structuredClone(reply.data?.[0])
     return reply
   }

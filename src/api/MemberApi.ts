@@ -1,4 +1,5 @@
 import { apiRequest } from './client/apiRequest'
+import { fillMember, pageFilled } from './gaps'
 import type { RequestOptions } from './client/requestClient'
 import { Service, tenant } from './service'
 import type { Member, MemberInvitationForm } from './types/organizations'
@@ -9,7 +10,7 @@ export class MemberApi extends Service {
   get = (
     query: Partial<PageQuery> & { departmentId?: string; status?: string; search?: string; userIds?: string },
     options?: RequestOptions,
-  ) => apiRequest.get<PageResult<Member>>(tenant`/users`, query, options)
+  ) => apiRequest.get<PageResult<Member>>(tenant`/users`, query, options).then(pageFilled(fillMember))
   find = (applicationId: string, userId: string) =>
     apiRequest.get<Member>(tenant`/users/${userId}`, { applicationId })
   create = (body: object) => apiRequest.post(tenant`/users`, body)

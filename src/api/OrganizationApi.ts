@@ -1,6 +1,7 @@
 import { pick } from 'es-toolkit'
 import type { Attachment } from '@/core/fields/types'
 import { apiRequest } from './client/apiRequest'
+import { fillOrganization, pageFilled } from './gaps'
 import { organizationsQuestion } from './firstQuestions'
 import { onceFor, Service, tenant, wholeList } from './service'
 import type { MessageQuery, MessageRecord, MessageStatistics } from './types/messages'
@@ -15,7 +16,9 @@ import type { PageQuery, PageResult } from './types/replies'
 /** The user's organizations, and the messages and files that belong to one. */
 export class OrganizationApi extends Service {
   get = (query: Partial<PageQuery> & { memberStatus?: MemberStatus[] } = {}) =>
-    apiRequest.get<PageResult<Organization>>(...organizationsQuestion(query))
+    apiRequest
+      .get<PageResult<Organization>>(...organizationsQuestion(query))
+      .then(pageFilled(fillOrganization))
   find = (id: string) => apiRequest.get<Organization>(tenant`/organizations/${id}`)
   create = (body: OrganizationCreateForm, creationKey: string) =>
     apiRequest.post<Organization>(tenant`/organizations`, body, onceFor(creationKey))

@@ -1,5 +1,6 @@
 import type { Application, ApplicationGroup } from './types/applications'
 import type { ApiReply, PageResult } from './types/replies'
+import type { Department, Member, Organization } from './types/organizations'
 import type { Section, Worksheet, WorksheetRecord } from './types/worksheets'
 
 /** The server may leave out what is empty, or send null for it. Here an answer gets what callers count on. */
@@ -50,4 +51,21 @@ export const fillGroup = (group: ApplicationGroup): ApplicationGroup => ({
   name: group.name ?? '',
   applications: group.applications ?? [],
   applicationIds: group.applicationIds ?? [],
+})
+
+export const fillOrganization = (team: Organization): Organization => ({
+  ...team,
+  location: team.location ?? '',
+  privilege: { type: team.privilege?.type, operationCodes: team.privilege?.operationCodes ?? [] },
+})
+
+export const fillMember = <Person extends Member>(person: Person): Person => ({
+  ...person,
+  nickname: person.nickname ?? '',
+  departments: person.departments ?? [],
+})
+
+export const fillDepartment = (department: Department): Department => ({
+  ...department,
+  children: (department.children ?? []).map(fillDepartment),
 })

@@ -53,7 +53,7 @@ describe('the organization at the start', () => {
   ])('$stored of $records is $current', async ({ stored, records, current, hidden }) => {
     storage.set('tenantId', stored)
     server.reply = { records, total: records.length }
-    expect(await useTenantStore().initDefaultTenant()).toEqual(records)
+    expect(await useTenantStore().initDefaultTenant()).toMatchObject(records)
     expect(useTenantStore().tenantInfo.id).toBe(current)
     expect(storage.get('tenantId')).toBe(current ?? stored)
     expect(server.switches).toEqual(current ? [{ organizationId: current }] : [])

@@ -1,7 +1,8 @@
-import { uniqBy } from 'es-toolkit'
+import { partition, uniqBy } from 'es-toolkit'
 import { findAll } from '@/api/findAll'
 import type { WorksheetRecord } from '@/api/types/worksheets'
 import { addDays } from '@/core/calendar'
+import { isUnfinished } from '@/core/conditions/operands'
 import type { FilterCondition, FilterType, FilterValue } from '@/core/conditions/types'
 import { parseDate, toMoment } from '@/core/time'
 import type { RecordAccess } from '@/hooks/access/recordAccess'
@@ -19,10 +20,12 @@ export async function findRecordsOfPeriod(
   { worksheet, view, keywords, filters }: Shown,
   days: readonly string[],
 ): Promise<WorksheetRecord[]> {
-  // A list of conditions is joined by one word, so alternatives are asked for one by one.
-  const choices = filters[0]?.spliceType === 'OR' ? filters.map((filter) => [filter]) : [filters]
+  // Alternatives are asked for one by one. A quick filter behind them narrows each of them down, and one without a value is none.
+  const finished = filters.filter((filter) => !isUnfinished(filter))
+  const [alternatives, demands] = partition(finished, ({ spliceType }) => spliceType === 'OR')
+  const choices = alternatives.length ? alternatives.map((filter) => [filter]) : [[]]
   const questions = choices.flatMap((choice) =>
-    describePeriod(view.extra ?? {}, days).map((period) => [...choice, ...period]),
+    describePeriod(view.extra ?? {}, days).map((period) => [...choice, ...demands, ...period]),
   )
   const answers = await Promise.all(questions.map(findMatching))
   return uniqBy(answers.flat(), ({ id }) => id)

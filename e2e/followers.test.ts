@@ -32,7 +32,10 @@ const app = useApp((platform) => {
     id: 'dealLines',
     name: 'Deal lines',
     icon: 'hezi',
-    fields: { item: { type: 'TEXT', name: 'Item', titleFlag: true } },
+    fields: {
+      item: { type: 'TEXT', name: 'Item', titleFlag: true },
+      spot: { type: 'LOCATION', name: 'Spot' },
+    },
     records: [{ item: 'Old line' }, { item: 'Old line' }],
   })
   seedWorksheet(platform, 'orders', 91, {
@@ -49,7 +52,7 @@ const app = useApp((platform) => {
         type: 'SUBFORM',
         name: 'Lines',
         referenceWorksheetId: 'dealLines',
-        referenceShowComponentIds: ['dealLines-item'],
+        referenceShowComponentIds: ['dealLines-item', 'dealLines-spot'],
         ...ofCustomer('name', [who]),
       },
       place: { type: 'LOCATION', name: 'Place' },
@@ -141,6 +144,26 @@ test('whoever goes back from an untouched new record isn’t asked about what th
   await expect.poll(() => valueOf(page, 'Address')).not.toBe('')
   await button(page, 'Back').click()
   await page.waitForURL((url) => !url.pathname.includes('create'))
+})
+
+test('a place that was taken away isn’t looked for again, neither in a row nor after the phone has dropped the window', async () => {
+  const page = await app.enter('grace', { path: create })
+  page.on('dialog', (question) => question.accept())
+  await button(page, 'Clear Place').click()
+  await button(page, 'new data').click()
+  await input(page, 'Item').fill('Rope')
+  await button(page, 'Clear Spot').click()
+  await button(page, 'Save').click()
+  await lines(page).getByText('Rope').waitFor()
+  // If it were, what is said to whoever refuses would lie over the page.
+  await page.addInitScript(() => {
+    navigator.geolocation.getCurrentPosition = (_, refuse) => refuse?.({ code: 1 } as never)
+  })
+  await page.reload()
+  await lines(page).getByText('Rope').click()
+  await input(page, 'Item').fill('Long rope')
+  await button(page, 'Save').click()
+  await lines(page).getByText('Long rope').click()
 })
 
 test('a row that was looked up stays one row when it is changed, and is gone when it is deleted', async () => {

@@ -84,6 +84,8 @@ export interface FormSetup extends PermissionSetting {
   imposed?: Record<string, RuleEffects>
   /** The form of the same record as it was loaded before. What was typed there goes on. */
   former?: FormerForm
+  /** A row that was filled in before goes on, too. */
+  isResumed?: boolean
 }
 
 /** What a form holds when it opens. */

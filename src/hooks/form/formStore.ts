@@ -225,8 +225,8 @@ export function createFormStore(setup: FormSetup) {
   return {
     /** Whatever is sent under it creates one record. */
     key: former?.key ?? generateKey(),
-    /** What was typed comes from before the phone dropped the page. */
-    isResumed: former !== undefined && !former.editing,
+    /** What was typed comes from before the phone dropped the page, or from when the row was added. */
+    isResumed: setup.isResumed ?? (former !== undefined && !former.editing),
     editing,
     state,
     access,

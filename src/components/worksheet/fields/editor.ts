@@ -28,6 +28,8 @@ export interface FormSurroundings {
   /** Tells one form from another, also after the window was loaded anew. */
   readonly key: string
   readonly state: 'create' | 'edit'
+  /** It was begun before: what the user has emptied since stays so. */
+  readonly isResumed: boolean
   /** Whether a member of the organization fills it in. Editors ask the platform through `useRecordAccess()`. */
   readonly access: { readonly isMember: boolean }
   readonly appId: string

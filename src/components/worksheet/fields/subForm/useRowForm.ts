@@ -38,11 +38,12 @@ export function useRowForm(access: RecordAccess, appId: string, worksheetId: str
       imposed,
       values,
       knownRows,
+      isResumed: !opened.isAdded,
     })
   })
 
   async function open(row: OpenedRow) {
-    if ((await load(row)) && row.isAdded) void fillNewRecord(form.value!, access)
+    if ((await load(row)) && !form.value!.isResumed) void fillNewRecord(form.value!, access)
   }
 
   return { form, failure, open }

@@ -112,6 +112,8 @@ describe('a rich text', () => {
     expect(html).toMatch(/<span style="color: ?(#e03131|rgb\(224, 49, 49\));?">Never<\/span>/)
     expect(html).toContain('9 m<sup>3</sup>')
     expect(html).toContain('<img src="data:image/svg+xml,')
+    expect(html).toContain('<table border="1"><colgroup><col style="width: 70%;"><col></colgroup>')
+    expect(html).toContain('<p class="indent"><iframe src="https://maps.example/round"')
     expect(html).toMatch(/<li><p>Lock the van<img [^>]*><\/p><\/li><\/ul>$/)
   })
 

@@ -25,6 +25,8 @@ const warning = `data:image/svg+xml,${encodeURIComponent(
 
 const instructions = `<h3>Before you start</h3><ul><li>Check the <strong>cool box</strong></li><li>带上发票</li></ul>
 <p><span style="color: #e03131">Never</span> leave parcels in the rain. The van holds 9 m<sup>3</sup>.</p>
+<table border="1"><colgroup><col style="width: 70%;"><col></colgroup><tbody><tr><td>Cool box</td><td>4 °C</td></tr></tbody></table>
+<p class="indent"><iframe src="https://maps.example/round" width="300" height="80"></iframe></p>
 <p><img src="${warning}" alt="Fragile"></p>`
 
 /** Rounds of the vans: who drives, where to, and what is taken along. */

@@ -14,12 +14,24 @@ purifier.addHook('afterSanitizeAttributes', (node) => {
   }
 })
 
+const shown = {
+  USE_PROFILES: { html: true },
+  FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select', 'dialog'],
+  FORBID_ATTR: ['id', 'name', 'class', 'popover'],
+}
+
 /** HTML from outside without scripts, handlers, frames, forms or script addresses. */
 export function cleanHtml(source: string): string {
+  return purifier.sanitize(source, shown)
+}
+
+/** Of a text that somebody writes on, frames and classes stay, too: a computer shows them. */
+export function cleanOwnText(source: string): string {
   return purifier.sanitize(source, {
-    USE_PROFILES: { html: true },
-    FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select', 'dialog'],
-    FORBID_ATTR: ['id', 'name', 'class', 'popover'],
+    ...shown,
+    ADD_TAGS: ['iframe'],
+    ADD_ATTR: ['allow', 'allowfullscreen', 'colwidth', 'frameborder', 'sandbox', 'scrolling'],
+    FORBID_ATTR: ['id', 'name', 'popover'],
   })
 }
 

@@ -1,31 +1,41 @@
 import { Editor, Extension, Mark, Node } from '@tiptap/core'
 import Image from '@tiptap/extension-image'
-import { TableKit } from '@tiptap/extension-table'
+import { Table, TableKit } from '@tiptap/extension-table'
 import StarterKit from '@tiptap/starter-kit'
 import { ref } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
-import { cleanHtml } from '@/components/basic/signs/cleanHtml'
+import { cleanHtml, cleanOwnText } from '@/components/basic/signs/cleanHtml'
 
-const styled = [
-  'paragraph',
-  'heading',
-  'listItem',
-  'blockquote',
-  'tableCell',
-  'tableHeader',
-  'table',
-  'image',
-  'bold',
-  'italic',
-  'underline',
-  'strike',
-  'link',
-]
+const readAttributes = ({ attributes }: Element) =>
+  Object.fromEntries([...attributes].map(({ name, value }) => [name, value]))
 
-/** What was aligned or coloured on a computer stays so, though nothing here does that. */
-const KeepsStyles = Extension.create({
-  name: 'styles',
-  addGlobalAttributes: () => [{ types: styled, attributes: { style: { default: null } } }],
+/** What was aligned, coloured, framed or ticked on a computer stays so, though nothing here does that. */
+const KeepsLooks = Extension.create({
+  name: 'looks',
+  addGlobalAttributes: () => [
+    {
+      types: '*',
+      attributes: { looks: { default: {}, parseHTML: readAttributes, renderHTML: ({ looks }) => looks } },
+    },
+  ],
+})
+
+/** Columns stay as wide as they were made. */
+const KeepsColumns = Table.extend({
+  addAttributes: () => ({
+    columns: {
+      default: [],
+      rendered: false,
+      parseHTML: (table) => [...table.querySelectorAll(':scope > colgroup > col')].map(readAttributes),
+    },
+  }),
+  renderHTML: ({ node, HTMLAttributes }) => [
+    'table',
+    HTMLAttributes,
+    ['colgroup', ...node.attrs.columns.map((column: object) => ['col', column])],
+    ['tbody', 0],
+  ],
+  addNodeView: () => null,
 })
 
 /** There is always a line to go on in. */
@@ -37,18 +47,12 @@ const keepTags = (name: string, tag: string, inclusive: boolean) =>
     name,
     inclusive,
     excludes: '',
-    addAttributes: () => ({
-      tag: { parseHTML: (element) => element.localName },
-      attributes: {
-        parseHTML: ({ attributes }) =>
-          Object.fromEntries([...attributes].map(({ name, value }) => [name, value])),
-      },
-    }),
+    addAttributes: () => ({ tag: { parseHTML: (element) => element.localName } }),
     parseHTML: () => [{ tag }],
-    renderHTML: ({ mark }) => [mark.attrs.tag, mark.attrs.attributes, 0],
+    renderHTML: ({ mark }) => [mark.attrs.tag, mark.attrs.looks, 0],
   })
 
-const KeepsTextStyles = keepTags('textStyle', 'span[style], font', true)
+const KeepsTextStyles = keepTags('textStyle', 'span[style], span[class], font', true)
 /** Whoever goes on after "m²" writes on the line again. */
 const KeepsShortTags = keepTags('shortTag', 'sub, sup, mark, small, kbd, q', false)
 
@@ -58,10 +62,7 @@ const KeepsAlignedParts = Node.create({
   group: 'block',
   content: 'block+',
   addAttributes: () => ({
-    align: {
-      parseHTML: ({ style }) => style.textAlign,
-      renderHTML: ({ align }) => ({ style: `text-align: ${align}` }),
-    },
+    align: { parseHTML: ({ style }) => style.textAlign },
   }),
   parseHTML: () => [
     {
@@ -71,19 +72,29 @@ const KeepsAlignedParts = Node.create({
       getAttrs: ({ style }) => /center|right|justify/.test(style.textAlign) && null,
     },
   ],
-  renderHTML: ({ HTMLAttributes }) => ['div', HTMLAttributes, 0],
+  renderHTML: ({ node }) => ['div', { style: `text-align: ${node.attrs.align}` }, 0],
 })
 
-/** Films and recordings are moved and deleted as a whole. */
+const drawMedia = (html: string) =>
+  new DOMParser().parseFromString(html, 'text/html').body.firstElementChild as HTMLElement
+
+/** Films, recordings and pages from elsewhere are moved and deleted as a whole. */
 const KeepsMedia = Node.create({
   name: 'media',
   group: 'inline',
   inline: true,
   atom: true,
   addAttributes: () => ({ html: { parseHTML: (element) => element.outerHTML } }),
-  parseHTML: () => [{ tag: 'video, audio' }],
-  renderHTML: ({ node }) =>
-    new DOMParser().parseFromString(node.attrs.html, 'text/html').body.firstElementChild!,
+  parseHTML: () => [{ tag: 'video, audio, iframe' }],
+  renderHTML: ({ node }) => drawMedia(node.attrs.html),
+  /** No page from elsewhere runs beside what is being written: its place is an empty box. */
+  addNodeView:
+    () =>
+    ({ node }) => {
+      const dom = drawMedia(node.attrs.html)
+      if (dom.localName === 'iframe') dom.removeAttribute('src')
+      return { dom }
+    },
 })
 
 /** What the page that writes a text is told. */
@@ -107,12 +118,13 @@ export function createWriter(
   const arriving = ref(0)
   const editor = new Editor({
     element,
-    content: cleanHtml(html),
+    content: cleanOwnText(html),
     extensions: [
       StarterKit.configure({ link: { openOnClick: false } }),
       Image.configure({ inline: true, allowBase64: true }),
-      TableKit,
-      KeepsStyles,
+      TableKit.configure({ table: false }),
+      KeepsColumns,
+      KeepsLooks,
       KeepsTextStyles,
       KeepsShortTags,
       KeepsAlignedParts,
@@ -148,7 +160,7 @@ export function createWriter(
     /** As it came, unless somebody has written something. */
     read() {
       if (!isTouched) return html
-      return editor.isEmpty ? '' : cleanHtml(editor.getHTML()).replace(emptyEnd, '')
+      return editor.isEmpty ? '' : cleanOwnText(editor.getHTML()).replace(emptyEnd, '')
     },
     isTouched: () => isTouched,
     isBusy: () => arriving.value > 0,

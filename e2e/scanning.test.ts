@@ -32,7 +32,7 @@ async function showCodes(page: Page, texts: string[]) {
 
 test('codes fill in a new record before it is shown, and closing the scanner keeps them', async () => {
   const page = await app.enter('grace')
-  await showCodes(page, ['货架 B9', 'HT-1007', 'A1', 'id-row-products-3', 'C3', 'identity'])
+  await showCodes(page, ['货架\nB9', 'HT-1007', 'A1', 'id-row-products-3', 'C3', 'identity'])
   await page.goto(app.address + create('stockCounts'))
   await field(page, 'product').getByText('Enamel teapot, blue').first().waitFor()
   expect(await field(page, 'shelf').getByRole('textbox').inputValue()).toBe('货架 B9')

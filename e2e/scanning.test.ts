@@ -112,9 +112,12 @@ test('the Workbench shows what a code says, and opens an address only when asked
 test('a visit is written at the customer’s door, and read by a colleague on another phone', async () => {
   const page = await app.enter('grace')
   const customer = '/m/pages/scan-code/redirect?recordId=customers-3&worksheetId=customers'
-  await showCodes(page, [app.address + customer])
+  await showCodes(page, ['Wong', app.address + customer])
   await page.goto(app.address + create('visits'))
   await top(page).getByLabel('Purpose', { exact: true }).fill('Autumn round')
+  await button(page, 'Scan Customer').click()
+  await page.getByRole('dialog').getByText('Mrs. Wong’s Kitchen').first().waitFor()
+  await button(page, 'Cancel').click()
   await button(page, 'Scan Customer').click()
   await top(page).getByText('Mrs. Wong’s Kitchen').first().waitFor()
   await top(page).getByRole('button', { name: /^From/ }).click()

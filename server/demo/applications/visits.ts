@@ -60,7 +60,6 @@ export function visits(today: Dayjs): DemoWorksheet {
         referenceSourceId: 'customers-visits',
         referenceShowComponentIds: ['customers-name', 'customers-contact'],
         allowScanningInputFlag: true,
-        scanInputComponentIds: ['customers-name'],
         extra: { present: 'CARD' },
       },
       start: {

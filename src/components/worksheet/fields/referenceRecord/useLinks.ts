@@ -35,12 +35,12 @@ export function useLinks(
     openPicker()
   }
 
-  /** Our own codes name one record. Other texts narrow the choice, where the field says what to look in. */
+  /** Our own codes name one record. Other texts narrow the choice, unless the field takes them for ids. */
   async function scan() {
     const text = await scanCode()
     if (!text) return
     const searched = props.field.scanInputComponentIds?.[0]
-    if (readRecordCode(text) === undefined && searched && searched !== 'rowId') return pick(text)
+    if (readRecordCode(text) === undefined && searched !== 'rowId') return pick(text)
     const { worksheetId } = form
     const resolving = resolveScannedReference(props.field, text, {
       access,

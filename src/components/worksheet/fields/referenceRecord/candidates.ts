@@ -32,8 +32,10 @@ export function askForCandidates(field: Component, { search, scanned, form, curr
   const scannedIn = columns.find(({ id }) => id === field.scanInputComponentIds?.[0]) ?? title
   const own = ownConditions(field, form, currentUser)
 
+  // Only the server knows what a person, a place or an amount reads like.
+  const isInWords = (search || scannedIn === title) && !comparisonFor(title)
   // A list of conditions is joined by one word, so what is searched can't stand beside alternatives.
-  if (!title || own[0]?.spliceType === 'OR') {
+  if (!title || isInWords || own[0]?.spliceType === 'OR') {
     return { filters: JSON.stringify(own), keyword: search || scanned || undefined }
   }
   const typed = [scanned && contains(scannedIn, scanned), search && contains(title, search)]
@@ -69,11 +71,13 @@ const comparisons: Partial<Record<ComponentType, FilterCondition['filterType']>>
   DATETIME: 'RANGE',
 }
 
-function contains(field: Component = { type: 'TEXT' }, text: string): FilterCondition {
-  const { type } = getValueField(field, []) ?? field
+const comparisonFor = (field: Component = { type: 'TEXT' }) =>
+  comparisons[(getValueField(field, []) ?? field).type]
+
+function contains(field: Component | undefined, text: string): FilterCondition {
   return {
-    componentId: field.id ?? '',
-    filterType: comparisons[type] ?? 'EQUAL',
+    componentId: field?.id ?? '',
+    filterType: comparisonFor(field) ?? 'EQUAL',
     spliceType: 'AND',
     value: { type: 'STATIC', value: [{ text }] },
   }

@@ -61,7 +61,11 @@ export function useOpenRecord(
 
   return {
     form,
-    title: computed(() => (form.value ? recordTitle(form.value) : '')),
+    /** Visitors may be shown a record without the field that it is called by. */
+    title: computed(() => {
+      if (!form.value) return ''
+      return (!access.isMember && loaded.value?.[1].title) || recordTitle(form.value)
+    }),
     mayDelete: () => loaded.value?.[1].deleteFlag !== false,
     failure,
     open,

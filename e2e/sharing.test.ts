@@ -52,6 +52,7 @@ test('a stranger fills in a form with a picture and a row, and the record is the
   await field(grace, 'parcels').getByText('Books').waitFor()
   expect(await field(grace, 'source').getByRole('textbox').inputValue()).toBe('poster')
   await field(grace, 'pictures').getByRole('button', { name: 'box.png', exact: true }).waitFor()
+  expect(await top(grace).getByRole('banner').getByRole('button', { name: 'More' }).count()).toBe(0)
 })
 
 test('a stranger whose phone reloads the page of a row is back at the form', async () => {

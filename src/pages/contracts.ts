@@ -43,6 +43,7 @@ interface RecordPage {
     recordId?: string
     worksheetName?: string
     fromType?: string
+    shareType?: string
     formState?: string
     /** In place of the record: a task about it. */
     approvalId?: string

@@ -14,6 +14,8 @@ export interface WayIn {
 export const waysIn = {
   /** From a list, or by the link that another member sent. */
   list: { asks: 'members', may: 'change', tools: ['more', 'actions', 'steps'] },
+  /** From a view whose link another member sent. */
+  sharedView: { asks: 'members', may: 'change', tools: ['actions', 'steps'] },
   /** From the record that links it. */
   linkingRecord: { asks: 'members', may: 'change', tools: [] },
   task: { asks: 'members', may: 'change', tools: [] },

@@ -6,10 +6,10 @@ export function openRecord(
   { applicationId, id, name }: Pick<Worksheet, 'applicationId' | 'id' | 'name'>,
   record: Pick<WorksheetRecord, 'id'>,
   viewId: string | undefined,
-  fromType?: 'REFERENCE_RECORD',
+  reached: { fromType?: 'REFERENCE_RECORD'; shareType?: 'SHAREVIEW' } = {},
 ) {
   const place = { appId: applicationId, worksheetId: id, recordId: record.id, viewId }
   return openPage(
-    pageAddress('/pages/worksheets/worksheet-form/index', { ...place, worksheetName: name, fromType }),
+    pageAddress('/pages/worksheets/worksheet-form/index', { ...place, worksheetName: name, ...reached }),
   )
 }

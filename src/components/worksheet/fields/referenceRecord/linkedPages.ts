@@ -25,7 +25,7 @@ export function openLinkedRecord(
   const worksheet = worksheetOf(field)
   if (!worksheet || !record.id) return
   const place = { id: record.id }
-  const page = openRecord(worksheet, place, worksheet.views?.[0]?.id, 'REFERENCE_RECORD')
+  const page = openRecord(worksheet, place, worksheet.views?.[0]?.id, { fromType: 'REFERENCE_RECORD' })
   page.emit('referenceRecordBusiness', rules)
 }
 

@@ -28,4 +28,6 @@ it('a telephone field offers its common countries first', async () => {
     ['D', ['德國']],
     ['Z', ['中國香港']],
   ])
+  const [first] = await listFieldPrefixes(JSON.stringify({ commonCountries: null, allowCountries: ['DE'] }))
+  expect(first!.letter).toBe('D')
 })

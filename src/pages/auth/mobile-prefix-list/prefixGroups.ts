@@ -1,3 +1,4 @@
+import type { TelephoneSettings } from '@/core/fields'
 import { countryDialCodeList, type CountryDialCode } from '@/core/fields/countryDialCodes'
 import { getAppLocale, t, translate, type TextKey } from '@/locales'
 import { groupByLetter, type LetterGroup } from '@/utils/letterGroups'
@@ -26,10 +27,10 @@ export function listSignInPrefixes(): Promise<PrefixGroup[]> {
 
 /** The countries that a telephone field allows, with its common ones first. */
 export async function listFieldPrefixes(settings = ''): Promise<PrefixGroup[]> {
-  const { commonCountries = [], allowCountries } = readSettings(settings)
+  const { commonCountries, allowCountries } = readSettings(settings)
   const noteOf = ({ phone_code }: CountryDialCode) =>
     speaksChinese() ? `（+${phone_code}）` : `(+${phone_code})`
-  const rows = (codes?: string[]): PrefixRow[] =>
+  const rows = (codes?: string[] | null): PrefixRow[] =>
     countryDialCodeList
       .filter(({ country_code }) => !codes || codes.includes(country_code))
       .map((country) => ({
@@ -38,12 +39,13 @@ export async function listFieldPrefixes(settings = ''): Promise<PrefixGroup[]> {
         answer: country.country_code,
       }))
 
-  const common = { letter: '#', title: t('uniApp.worksheetForm.myCommonUse'), items: rows(commonCountries) }
+  const title = t('uniApp.worksheetForm.myCommonUse')
+  const common = { letter: '#', title, items: rows(commonCountries ?? []) }
   const allowed = await groupByLetter(rows(allowCountries), nameOfRow)
   return common.items.length ? [common, ...allowed] : allowed
 }
 
-function readSettings(text: string): { commonCountries?: string[]; allowCountries?: string[] } {
+function readSettings(text: string): TelephoneSettings {
   try {
     return JSON.parse(text) ?? {}
   } catch {

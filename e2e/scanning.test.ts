@@ -96,14 +96,14 @@ test('a barcode is saved as a picture, and read from it again without a connecti
 
 test('the Workbench shows what a code says, and opens an address only when asked to', async () => {
   const page = await app.enter('grace')
-  await showCodes(page, ['Lantau 大嶼山', 'https://tavly.example/'])
+  await showCodes(page, ['Lantau 大嶼山', 'www.tavly.example'])
   await page.reload()
   await button(page, 'Scan').click()
   await page.getByText('Lantau 大嶼山').waitFor()
   await button(page, 'Sure').click()
   await button(page, 'Scan').click()
-  await page.getByText('https://tavly.example/').waitFor()
-  await page.context().route('https://tavly.example/', (route) => route.fulfill({ body: 'Outside' }))
+  await page.getByText('www.tavly.example').waitFor()
+  await page.context().route('http://www.tavly.example/', (route) => route.fulfill({ body: 'Outside' }))
   const opened = page.context().waitForEvent('page')
   await button(page, 'Open').click()
   expect((await opened).url()).toMatch(/tavly|about:blank/)

@@ -10,12 +10,14 @@ export async function scanOnWorkbench() {
   if (page === 'invalid') return toast(t('uniApp.invalidURL'))
   if (page) return void openPage(page)
 
-  const isAddress = /^https?:\/\//i.test(text)
+  // Printed addresses often lack their scheme.
+  const address = text.replace(/^www\./i, 'http://$&')
+  const isAddress = /^https?:\/\//i.test(address)
   const isConfirmed = await showModal({
     title: t('uniApp.scanResult'),
     content: text,
     confirmText: isAddress ? t('button.open') : undefined,
     showCancel: isAddress,
   })
-  if (isAddress && isConfirmed) openOutside(text)
+  if (isAddress && isConfirmed) openOutside(address)
 }

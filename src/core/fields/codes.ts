@@ -28,6 +28,8 @@ export function codeContent(
   const isBarcode = extra?.type === 'BARCODE'
   if (!content || (isBarcode && typeof content !== 'string')) return ''
   if (typeof content === 'object') return describe(content, shown)
+  // The id of a new row changes when it is saved.
+  if (referenceComponentId === 'rowId' && String(content).startsWith('T_')) return ''
   const text = referenceComponentId === 'rowId' ? `id-${content}` : String(content)
   return isBarcode ? toBars(text) : text
 }

@@ -151,6 +151,7 @@ describe('the text of a code', () => {
     [{ type: 'BARCODE' }, '订单', 'number', 'invalid-data'],
     [{ type: 'BARCODE' }, 'Café 12', 'number', 'invalid-data'],
     [{ type: 'BARCODE' }, 'r1', 'rowId', 'id-r1'],
+    [{ type: 'BARCODE' }, 'T_1', 'rowId', ''],
     [{ type: 'BARCODE' }, 12, 'number', ''],
     [{ type: 'BARCODE' }, 'A'.repeat(200), 'number', 'invalid-data'],
     [{ type: 'BARCODE' }, ['k1'], 'size', 'Large'],

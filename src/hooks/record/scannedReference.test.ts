@@ -16,16 +16,16 @@ const records = ['12', '1', '2', '31'].map((id) => ({
   fields: { name: id },
 }))
 
-/** Finds records by id, and by a text that their title contains. */
+/** Finds records by id, but for one that is only offered, and by a text that their title contains. */
 const access = {
   async findRecord(_worksheetId: string, id: string) {
     const record = records.find((each) => each.id === id)
-    if (!record) throw new RequestFailure(404, {})
+    if (!record || id === '31') throw new RequestFailure(404, {})
     return record
   },
   async findLinkedRecords(_worksheetId: string, _fieldId: string, { filters }: { filters?: string | null }) {
-    const [{ value }] = JSON.parse(filters!)
-    const found = records.filter(({ title }) => title.includes(value.value[0].text))
+    const [condition] = JSON.parse(filters!)
+    const found = records.filter(({ title }) => title.includes(condition?.value.value[0].text ?? ''))
     return { records: found, total: found.length } as PageResult<WorksheetRecord>
   },
 }
@@ -39,6 +39,7 @@ it.each<[string, Partial<Component>, string, string[], string[] | undefined]>([
   ['a record’s code takes the place of the only one', one, 'id-2', ['1'], ['2']],
   ['a link names its record', one, link, [], ['2']],
   ['so does one that was sent', one, 'https://site.example/m/share/record?recordId=2', [], ['2']],
+  ['a record that may only be chosen is found, too', one, 'id-row-31', [], ['31']],
   ['a link without a record changes nothing', one, '/scan-code/redirect?recordId=', ['1'], undefined],
   ['nor does the code of a record that is gone', one, 'id-99', ['1'], undefined],
   ['a text finds the record that has it, not one that holds it too', several, '1', ['2'], ['2', '1']],

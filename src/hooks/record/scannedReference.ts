@@ -41,19 +41,27 @@ async function findScanned(
   const { referenceWorksheetId = '', scanInputComponentIds } = field
   const searched = scanInputComponentIds?.[0]
   const recordId = readRecordCode(text) ?? (searched === 'rowId' ? text : undefined)
+  const findCandidates = (conditions: object[]) =>
+    access.findLinkedRecords(worksheetId, field.id, {
+      page: 1,
+      size: 1000,
+      filters: JSON.stringify(conditions),
+      relatedRecordFlag: false,
+      permissionFlag: true,
+    })
   if (recordId === '') return []
-  if (recordId) return findNamed(access, referenceWorksheetId, recordId)
+  if (recordId) {
+    const named = await findNamed(access, referenceWorksheetId, recordId)
+    if (named) return [named]
+    // Whoever handles a task may link records that their role doesn't open.
+    const { records } = await findCandidates([])
+    return records.filter(({ id, rowId }) => [id, rowId].includes(recordId)) as LinkedRecord[]
+  }
   if (!searched) return []
 
   const value = { type: 'STATIC', value: [{ text }] }
   const condition = { componentId: searched, filterType: 'CONTAIN', spliceType: 'AND', value }
-  const { records } = await access.findLinkedRecords(worksheetId, field.id, {
-    page: 1,
-    size: 1000,
-    filters: JSON.stringify([condition]),
-    relatedRecordFlag: false,
-    permissionFlag: true,
-  })
+  const { records } = await findCandidates([condition])
   // "HT-10" also stands in "HT-100", which is another one's code.
   const exact = records.filter(({ fields }) => String(fields?.[searched]) === text)
   return (exact.length ? exact : records) as LinkedRecord[]
@@ -62,10 +70,9 @@ async function findScanned(
 /** Nothing for a code of a record that was deleted, or that never was. */
 async function findNamed(access: ScanPlace['access'], worksheetId: string, recordId: string) {
   try {
-    const record = await access.findRecord(worksheetId, recordId, undefined, { ownWords: [404] })
-    return [record as LinkedRecord]
+    return (await access.findRecord(worksheetId, recordId, undefined, { ownWords: [404] })) as LinkedRecord
   } catch (error) {
-    if (error instanceof RequestFailure && error.status === 404) return []
+    if (error instanceof RequestFailure && error.status === 404) return undefined
     throw error
   }
 }

@@ -61,9 +61,11 @@ describe('a place', () => {
 test('a region is chosen level by level, people and departments with their drawers', async () => {
   const page = await openRound(1)
   const region = field(page, 'region').getByRole('button', { name: /^Region/ })
+  const choose = (name: string) => drawer(page).getByRole('button', { name, exact: true }).click()
   await region.click()
-  for (const name of ['Guangdong', 'Shenzhen', 'Nanshan District'])
-    await drawer(page).getByRole('button', { name, exact: true }).click()
+  for (const name of ['Guangdong', 'Close']) await choose(name)
+  await region.click()
+  for (const name of ['Shenzhen', 'Nanshan District']) await choose(name)
   await field(page, 'region').getByText('Guangdong/Shenzhen/Nanshan District').waitFor()
   // Whoever looks at the regions again and chooses none keeps theirs.
   await region.click()

@@ -65,7 +65,7 @@ function change(desk: RecordDesk, work: (changes: Changes) => Promise<void>): Pr
 
 /** Gives what has changed in the record, its rows and what they link to. */
 async function submit(desk: RecordDesk, changes: Changes, draft: Draft): Promise<RecordChange[]> {
-  followUnseen(desk, draft)
+  await followUnseen(desk, draft)
   await completeDraft(desk, changes.counters, draft)
   const own = changes.during(() => save(desk, changes, draft))
   demandUniqueValues(desk, draft)

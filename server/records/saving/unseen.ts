@@ -1,61 +1,100 @@
-import { isEqual, memoize, uniq } from 'es-toolkit'
-import { withSystemFields, type RecordView } from '../../../src/core/defaults/calculation.ts'
-import type { DynamicSetting } from '../../../src/core/defaults/dynamicDefault.ts'
+import { isEqual, memoize } from 'es-toolkit'
+import { WorksheetFormDefaultValue, type RecordView } from '../../../src/core/defaults/index.ts'
+import { withSystemFields } from '../../../src/core/defaults/calculation.ts'
 import { createRecalculationOrder } from '../../../src/core/defaults/order.ts'
-import { readsUnseen } from '../../../src/core/defaults/unseen.ts'
-import { WorksheetModel, type Component } from '../../../src/core/fields/index.ts'
-import { mayReadField } from '../../worksheets/rights.ts'
+import { readField } from '../../../src/core/defaults/reading.ts'
+import { WorksheetModel, type Component, type FieldValues } from '../../../src/core/fields/index.ts'
+import { NotHere, whenHere } from '../../../src/core/fields/notHere.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
 import type { Draft } from './draft.ts'
+import { createDefaultValueSource } from './source.ts'
 import { neverSent } from './submitted.ts'
 
-const idOf = ({ id = '' }: Component) => id
-
 /**
- * A form fills in anew what follows from a change, such as the address of another customer. Where that reads what is kept back
- * from the form's user, it is left to the platform.
+ * A form fills in anew what follows from a change, such as the address of another customer. What it can't work out, since its
+ * user isn't given all that this reads, it leaves to the platform. To find out what that is, the form's calculation runs here
+ * with what the user sees.
  */
-export function followUnseen({ catalogue, context }: RecordDesk, draft: Draft): void {
-  // Nothing in a new record is other than before, nor in its rows.
+export async function followUnseen(desk: RecordDesk, draft: Draft): Promise<void> {
+  // Whoever makes a record sends all that they know.
   if (!draft.before) return
+  const { catalogue, presenter, context } = desk
+  const own = createDefaultValueSource(desk, catalogue.author)
+  const source: typeof own = {
+    ...own,
+    findRecords: async (id, ...query) => (catalogue.opens(id) ? own.findRecords(id, ...query) : undefined),
+  }
   const orderOf = memoize(({ components }: StoredWorksheet) => createRecalculationOrder(components))
-  /** As the user sees the worksheet, and as it is. */
-  const registriesOf = memoize((worksheet: StoredWorksheet) =>
-    [catalogue, catalogue.withoutLimits()].map((own) => {
-      const { registry } = new WorksheetModel({ components: own.shownFieldsOf(worksheet) }, context)
-      return withSystemFields({ registry, context })
-    }),
-  )
-  /** Looked up where the user finds nothing. */
-  const isLookedUpUnseen = ({ defaultValue }: Component) => {
-    if (defaultValue?.type !== 'DYNAMIC') return false
-    const { targetWorksheetId, targetComponentId }: Partial<DynamicSetting> = defaultValue.dynamic ?? {}
-    const target = catalogue.find(targetWorksheetId)
-    if (!target) return false
-    return !catalogue.opens(target.id) || !mayReadField(catalogue.rightsIn(target), targetComponentId)
+  const registryOf = memoize((worksheet: StoredWorksheet) => {
+    const { registry } = new WorksheetModel({ components: catalogue.shownFieldsOf(worksheet) }, context)
+    return withSystemFields({ registry, context })
+  })
+  if (mayLeave(draft)) await follow(draft)
+
+  /** Stored values that follow from a change and weren't sent: they are left, or were right already. */
+  function findUnsent({ worksheet, record, before, ...draft }: Draft): Component[] {
+    const changedIds = findChanged({ worksheet, record, before, ...draft })
+    return orderOf(worksheet)
+      .after(changedIds)
+      .filter(
+        ({ id = '', type }) => !neverSent.includes(type) && isEqual(before?.fields[id], record.fields[id]),
+      )
   }
-  follow(draft)
 
-  function follow({ worksheet, record, before, defaulted, subForms }: Draft, around: RecordView[] = []) {
-    const views = registriesOf(worksheet).map((registry, index): RecordView => ({
-      registry,
-      form: { get: (id) => (id === 'id' ? record.id : null) },
-      mainRecord: around[index],
-    }))
-    for (const row of subForms.flatMap(({ rows }) => rows)) follow(row, views)
-
-    const isSame = ({ id = '' }: Component) => isEqual(before?.fields[id], record.fields[id])
-    const changed = before ? worksheet.components.filter((field) => !isSame(field)) : []
-    if (!changed.length) return
-    const order = orderOf(worksheet)
-    const left = order.after(changed.map(idOf)).filter((field) => {
-      const [isUnseen, isLost] = views.map((view) => readsUnseen(view.registry.get(idOf(field))!, view))
-      return (isUnseen && !isLost) || isLookedUpUnseen(field)
-    })
-    const following = uniq([...left, ...order.after(left.map(idOf))]).filter(
-      (field) => isSame(field) && field.type !== 'SUBFORM' && !neverSent.includes(field.type),
+  function mayLeave(draft: Draft): boolean {
+    return (
+      (draft.before && findUnsent(draft).length > 0) || draft.subForms.some(({ rows }) => rows.some(mayLeave))
     )
-    defaulted.push(...following.map(idOf))
   }
+
+  /** Gives what the form holds then. */
+  async function follow(draft: Draft, mainRecord?: RecordView): Promise<FieldValues> {
+    const { worksheet, record, before, defaulted, subForms } = draft
+    const values = presenter.showAllFields(worksheet, record)
+    const form = {
+      get: (id: string) => values[id],
+      set: (id: string, value: unknown) => void (values[id] = value),
+    }
+    const view = {
+      registry: registryOf(worksheet),
+      form,
+      mainRecord,
+      isSaved: before !== undefined,
+      isPartial: !catalogue.author,
+    }
+    const calculation = new WorksheetFormDefaultValue({
+      ...view,
+      source,
+      context,
+      runProgram: async () => '',
+    })
+    const changedIds = findChanged(draft)
+    const isTable = (id: string) => subForms.some(({ component }) => component.id === id)
+    if (before) await calculation.calcDefaultValue(...changedIds.filter((id) => !isTable(id)))
+    else await calculation.calcComputedFields(defaulted)
+    for (const { component, rows } of subForms) {
+      const shown = []
+      for (const row of rows) shown.push(await follow(row, view))
+      values[component.id ?? ''] = shown
+    }
+    await calculation.calcDefaultValue(...changedIds.filter(isTable))
+
+    for (const { id = '' } of before ? findUnsent(draft) : []) {
+      if ((await whenHere(() => readField(view, id))) instanceof NotHere) defaulted.push(id)
+    }
+    return values
+  }
+}
+
+/** The fields that are other than before, with the sub-forms in whose rows something is. */
+function findChanged({ worksheet, record, before, subForms }: Draft): string[] {
+  const tables = subForms.filter(
+    ({ rows, removed }) => removed.length > 0 || rows.some((row) => findChanged(row).length > 0),
+  )
+  return worksheet.components.flatMap(({ id = '' }) =>
+    tables.some(({ component }) => component.id === id) || !isEqual(before?.fields[id], record.fields[id])
+      ? id
+      : [],
+  )
 }

@@ -35,17 +35,13 @@ function resolveCondition(
   if (special) return withTexts(condition, [special])
   if (names.includes('CURRENT_USER')) return currentUser ? withTexts(condition, [currentUser.id]) : condition
 
-  const source = names.map((name) => findField(components, name)).find(Boolean)
-  if (!source?.id) return condition
+  const name = names.find((own) => findField(components, own)) ?? names[0]!
+  // Also read where nobody tells of the field: its value may be kept back.
+  const value = readPresent(values, name)
+  const source = findField(components, name)
+  if (!source) return condition
   const target = getTestedField(condition.componentId, condition.componentType, components)
-  return withTexts(condition, describeValue(source, readPresent(values, source.id), target?.type, context))
-}
-
-const namesOfOthers = ['NULL', 'WORKSHEET_PUBLIC', 'WORKFLOW', 'CURRENT_USER']
-
-/** The fields of the record being filled in that a condition asks for. */
-export function findAskedFields({ componentId, value }: FilterCondition): string[] {
-  return [componentId, ...findNames({ value }).filter((name) => !namesOfOthers.includes(name))]
+  return withTexts(condition, describeValue(source, value, target?.type, context))
 }
 
 /** "<customer>" and the like, without their brackets. */

@@ -1,13 +1,13 @@
 import { figureFormat, settingsOf, type ComponentModel, type FieldValue } from '../fields/index.ts'
 import { textToDepartment } from '../fields/models/people.ts'
-import { readValue, rowsOf } from '../fields/records.ts'
 import { calcFormulaDefaultValue } from '../formulas/formulaDefault.ts'
 import { calcFormulaComponentValue } from '../formulas/formulaField.ts'
 import { asShown } from '../formulas/values.ts'
 import { calcSummaryValue } from '../summaries/index.ts'
-import { findField, readValues, toFormulaContext, type Calculation } from './calculation.ts'
+import { toFormulaContext, type Calculation } from './calculation.ts'
 import { calcCustomDefaultValue } from './customDefault.ts'
 import { calcDynamicDefaultValue } from './dynamicDefault.ts'
+import { findField, openEntries, readField, readValues } from './reading.ts'
 import { fitValue } from './shape.ts'
 import { calcStaticDefaultValue } from './staticDefault.ts'
 
@@ -16,16 +16,17 @@ export async function calcComponentValue(
   field: ComponentModel,
   calculation: Calculation,
 ): Promise<FieldValue> {
-  const { form } = calculation
   switch (field.type) {
     case 'FORMULA':
       return calcFormulaField(field, calculation)
     case 'SUMMARY':
       return calcSummary(field, calculation)
-    case 'REFERENCE_FIELD':
-      return readValue(rowsOf(form.get(field.referenceRecordId ?? ''))[0], field.referenceComponentId ?? '')
+    case 'REFERENCE_FIELD': {
+      const [linked] = openEntries(calculation, field.referenceRecordId ?? '')
+      return linked ? readField(linked, field.referenceComponentId ?? '') : null
+    }
     case 'DATA_BARCODE':
-      return form.get(field.referenceComponentId ?? '') ?? null
+      return readField(calculation, field.referenceComponentId ?? '') ?? null
     default: {
       const value = await calcDefault(field, calculation)
       return value === undefined ? undefined : fitValue(value, field)
@@ -34,19 +35,20 @@ export async function calcComponentValue(
 }
 
 async function calcSummary(field: ComponentModel, calculation: Calculation) {
-  const { form, source, context, registry } = calculation
+  const { source, context, registry } = calculation
   const settings = settingsOf(field, 'SUMMARY') ?? {}
   const hasFilters = Boolean(settings.selectRecordFilters?.length)
+  const rows = openEntries(calculation, field.referenceRecordId ?? '')
   const figure = calcSummaryValue(
     field,
-    rowsOf(form.get(field.referenceRecordId ?? '')),
+    rows.map((row) => readValues({ ...row, mainRecord: undefined })),
     {
       components: [...registry.values()],
       ...context,
       currentUser: source.currentUser,
       departments: hasFilters ? await source.getDepartmentTree() : null,
     },
-    hasFilters ? readValues(calculation) : {},
+    rows.map(readValues),
   )
   // A sum has the digits of its column, also where it is shown in round figures. A division may have endless ones.
   const isDivided = settings.type === 'AVG' || settings.summaryShowType === 'PERCENT'

@@ -1,7 +1,8 @@
 import type { ComponentModel, FieldValue } from '../fields/index.ts'
 import { splitFormulaTokens } from '../formulas/references.ts'
-import { findField, type Calculation } from './calculation.ts'
+import type { Calculation } from './calculation.ts'
 import { convertDefaultValue } from './conversion.ts'
+import { findField } from './reading.ts'
 
 /** Puts a template of texts and fields together, piece by piece. */
 export async function calcCustomDefaultValue(

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { FilterCondition } from '../conditions/index.ts'
 import { WorksheetModel, type Component, type DefaultValueEntry, type FieldValues } from '../fields/index.ts'
+import { keptBack } from '../fields/notHere.ts'
 import { WorksheetFormDefaultValue, type DefaultValueSource } from './index.ts'
 
 const context = {
@@ -33,6 +34,8 @@ function open(components: Component[], values: FieldValues = {}, answers: Partia
     },
     source: { ...source, ...answers },
     context,
+    isSaved: 'id' in values,
+    isPartial: 'id' in values,
   })
   return {
     values,
@@ -193,13 +196,14 @@ describe('the cascade', () => {
     expect(order.values.total).toBe('')
   })
 
-  test('what is calculated from a field that isn’t there stays as it was saved', async () => {
+  test('what reads a field that is kept back can’t be worked out, nor what reads that', async () => {
     const cost: Component = { id: 'cost', type: 'DIGIT', readable: false }
     const fields: Component[] = [
       cost,
       { id: 'count', type: 'DIGIT' },
       formula('worth', '<cost> * <count>'),
-      custom('note', 'TEXT', 'Made in <town>, <count> times'),
+      custom('note', 'TEXT', 'Made in <town~maker>, <count> times'),
+      custom('label', 'TEXT', '<count>: <note>'),
       { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [cost] },
       {
         id: 'sum',
@@ -221,18 +225,17 @@ describe('the cascade', () => {
         referenceWorksheetComponents: [{ id: 'town', type: 'TEXT', readable: false }],
       },
     ]
-    const stored = { worth: 40, note: 'Made in Macau', sum: 7, dear: 1 }
-    const record = open(fields, { id: 'saved', count: 2, ...stored })
+    const record = open(fields, { id: 'saved', count: 2, maker: [{ rowId: 'm' }] })
     await record.type('count', 3)
-    await record.type('lines', [{ rowId: '1', operateType: 'CREATE' }])
-    expect(record.values).toMatchObject(stored)
+    await record.type('lines', [{ rowId: '1' }])
+    const unknown = { worth: keptBack, note: keptBack, label: keptBack, sum: keptBack, dear: keptBack }
+    expect(record.values).toMatchObject(unknown)
 
     const rowAlone = open([{ id: 'count', type: 'DIGIT' }, formula('worth', '<count> * <rateOfOrder>')], {
       id: 'saved',
-      worth: 40,
     })
     await rowAlone.type('count', 3)
-    expect(rowAlone.values.worth).toBe(40)
+    expect(rowAlone.values.worth).toBe(keptBack)
 
     const fresh = open(fields, { cost: 20 })
     await fresh.type('count', 3)

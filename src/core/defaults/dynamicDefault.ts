@@ -7,9 +7,11 @@ import {
   type FieldValue,
   type LinkedRecord,
 } from '../fields/index.ts'
+import { keptBack, NotHere, whenHere } from '../fields/notHere.ts'
 import { readValue } from '../fields/records.ts'
-import { readValues, type Calculation } from './calculation.ts'
+import type { Calculation } from './calculation.ts'
 import { convertDefaultValue } from './conversion.ts'
+import { readField, readValues } from './reading.ts'
 import { mostRecords, toNewRow } from './records.ts'
 import { fitValue } from './shape.ts'
 
@@ -22,45 +24,43 @@ export interface DynamicSetting {
   mappers?: { sourceComponentId: string; targetComponentId: string }[]
 }
 
-/** Undefined where the worksheet or its field is kept back from whoever has the form open. */
 export async function calcDynamicDefaultValue(
   target: ComponentModel,
   calculation: Calculation,
 ): Promise<FieldValue> {
-  const { source } = calculation
+  const { source, isPartial } = calculation
   const setting = target.defaultValue.dynamic as DynamicSetting
   const conditions = toQuery(setting.conditions ?? [], calculation)
   if (!conditions.length) return ''
 
   const records = await source.findRecords(setting.targetWorksheetId, conditions, mostRecordsOf(target))
-  if (!records?.length) return records && ''
+  if (!records) throw keptBack
+  if (!records.length) return ''
   if (target.type === 'REFERENCE_RECORD') {
     return convertDefaultValue({ accumulated: '', value: records, records, target, origin: null, source })
   }
 
   const components = await source.findComponents(setting.targetWorksheetId)
   const origins = new WorksheetModel({ components }, calculation.context).registry
-  const convert = (record: LinkedRecord, originId: string, field: ComponentModel) =>
-    convertDefaultValue({
+  const convert = (record: LinkedRecord, originId: string, field: ComponentModel) => {
+    const found = { registry: origins, form: { get: (id: string) => readValue(record, id) }, isSaved: true }
+    return convertDefaultValue({
       accumulated: '',
-      value: readValue(record, originId),
+      value: readField({ ...found, isPartial }, originId),
       target: field,
       origin: origins.get(originId) ?? null,
       source,
     })
-  if (target.type !== 'SUBFORM') {
-    const [first, id = ''] = [records[0]!, setting.targetComponentId]
-    const isKeptBack = !origins.get(id)?.readable && !hasValue(readValue(first, id))
-    return isKeptBack ? undefined : convert(first, id, target)
   }
+  if (target.type !== 'SUBFORM') return convert(records[0]!, setting.targetComponentId ?? '', target)
 
   const columns = target.referenceWorksheetComponents as ComponentModel[]
   const toRow = async (record: LinkedRecord) => {
     const cells = (setting.mappers ?? []).map(async ({ sourceComponentId, targetComponentId }) => {
       const column = columns.find(({ id }) => id === sourceComponentId)
-      return column
-        ? [[column.id, fitValue(await convert(record, targetComponentId, column), column)] as const]
-        : []
+      if (!column) return []
+      const value = await whenHere(() => convert(record, targetComponentId, column))
+      return [[column.id, value instanceof NotHere ? undefined : fitValue(value, column)] as const]
     })
     // Looked up once more, it is still the same row: somebody may have it open.
     return toNewRow(Object.fromEntries((await Promise.all(cells)).flat()), record.rowId)

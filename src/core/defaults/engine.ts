@@ -8,13 +8,13 @@ import {
 } from '../fields/index.ts'
 import { findSourcesOfRows } from '../fields/dependencies.ts'
 import { keepsLinkedValue } from '../fields/isType.ts'
-import { readValue, rowsOf } from '../fields/records.ts'
+import { NotHere, whenHere } from '../fields/notHere.ts'
+import { rowsOf } from '../fields/records.ts'
 import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
 import { createFollowers, type Followers } from './followers.ts'
 import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
-import { fitValue } from './shape.ts'
-import { isNew, readsUnseen } from './unseen.ts'
+import { openEntry, readField } from './reading.ts'
 
 /** One change of a field recalculates at most so many others. */
 const longestCascade = 800
@@ -38,13 +38,14 @@ export class WorksheetFormDefaultValue {
   /** The sub-forms, with what the calculated fields of their rows read. */
   private readonly tables: ReadonlyMap<ComponentModel, string[]>
   private readonly followers: Followers
-  private readonly left = new Set<string>()
+  /** Those whose rows still have to follow what they read of the record around them. */
+  private readonly tablesBehind = new Set<ComponentModel>()
   private readonly typingPause?: () => Promise<void>
 
   /** Whoever types something has a `typingPause` to go on before records are looked up. */
   constructor(calculation: Calculation, typingPause?: () => Promise<void>) {
     const registry = calculation.mainRecord ? calculation.registry : withSystemFields(calculation)
-    this.calculation = { ...calculation, registry, left: this.left }
+    this.calculation = { ...calculation, registry }
     this.typingPause = typingPause
     const fields = [...registry.values()]
     this.order = createRecalculationOrder(fields)
@@ -79,7 +80,7 @@ export class WorksheetFormDefaultValue {
   async catchUp(ids: readonly string[], filledIn?: readonly string[]) {
     // What a new record takes over from others is taken over once more when it is saved.
     const isOpen = (field: ComponentModel) =>
-      filledIn ? !filledIn.includes(field.id) : keepsLinkedValue(field) && isNew(this.calculation)
+      filledIn ? !filledIn.includes(field.id) : keepsLinkedValue(field) && !this.calculation.isSaved
     const mayFollow = (field: ComponentModel) =>
       this.isComputed(field) || isOpen(field) || this.followers.has(field.id)
     await this.recalculateAll(this.order.after(ids).filter(mayFollow), ids)
@@ -90,15 +91,9 @@ export class WorksheetFormDefaultValue {
     return this.followers.ids()
   }
 
-  /** Finds out what can't be worked out here, in a new record that somebody goes on with. */
-  findLeft() {
-    if (!isNew(this.calculation)) return
-    for (const field of this.order.all()) if (readsUnseen(field, this.calculation)) this.left.add(field.id)
-  }
-
-  /** The fields that are empty only because they are calculated from what isn't there. The server fills them in. */
-  get leftIds() {
-    return [...this.left].filter((id) => !hasValue(this.calculation.form.get(id)))
+  /** Whether anything is, rows included. */
+  get isBehind() {
+    return this.behindIds.length > 0 || this.tablesBehind.size > 0
   }
 
   /** Tries once more to bring them up to date, or those of the form whose place this one takes. */
@@ -129,15 +124,17 @@ export class WorksheetFormDefaultValue {
   private async recalculateRows(changedIds: ReadonlySet<string>, round: number) {
     if (round > mostRounds) return
     for (const [table, sources] of this.tables) {
-      if (!sources.some((id) => changedIds.has(id))) continue
-      if (await this.recalculateRowsOf(table)) {
-        await this.recalculateAll(this.order.after([table.id]), [table.id], undefined, round + 1)
-      }
+      if (sources.some((id) => changedIds.has(id))) this.tablesBehind.add(table)
+    }
+    for (const table of this.tablesBehind) {
+      const isOther = await this.recalculateRowsOf(table)
+      this.tablesBehind.delete(table)
+      if (isOther) await this.recalculateAll(this.order.after([table.id]), [table.id], undefined, round + 1)
     }
   }
 
   private async recalculateRowsOf(table: ComponentModel): Promise<boolean> {
-    const rows = this.calculation.form.get(table.id)
+    const rows = await whenHere(() => readField(this.calculation, table.id))
     if (!Array.isArray(rows)) return false
     const next = (rows as SubFormRow[]).map((row) => ({ ...row }))
     for (const row of rowsOf(next)) await this.openRow(table, row).calcComputedFields()
@@ -169,10 +166,7 @@ export class WorksheetFormDefaultValue {
   }
 
   private async calculate(field: ComponentModel): Promise<FieldValue> {
-    if (readsUnseen(field, this.calculation)) return this.leave(field)
-    this.left.delete(field.id)
-    const value = await calcComponentValue(field, this.calculation)
-    if (value === undefined && field.defaultValue.type === 'DYNAMIC') return this.leave(field)
+    const value = await whenHere(() => calcComponentValue(field, this.calculation))
     if (field.type === 'SUBFORM') {
       for (const row of rowsOf(value)) {
         const given = this.openRow(field, row)
@@ -184,29 +178,23 @@ export class WorksheetFormDefaultValue {
     return value
   }
 
-  private leave(field: ComponentModel): FieldValue {
-    this.left.add(field.id)
-    return isNew(this.calculation) ? fitValue('', field) : undefined
-  }
-
   private store(id: string, value: FieldValue): boolean {
     const { form } = this.calculation
     const before = form.get(id)
-    const isSame = value === undefined || isEqual(before, value) || (!hasValue(before) && !hasValue(value))
+    const isSame = value === undefined || isEqual(before, value) || (isNothing(before) && isNothing(value))
     if (!isSame) form.set(id, value, 'default')
     return !isSame
   }
 
   /** A row has calculated fields of its own, which may read the record around it. */
   private openRow(table: ComponentModel, row: SubFormRow) {
-    const columns = (table.referenceWorksheetComponents ?? []) as ComponentModel[]
+    const view = openEntry(this.calculation, table, row)
     // Where a saved row holds null, what was saved of it counts.
     const emptied = row.fields ? '' : null
-    return new WorksheetFormDefaultValue({
-      ...this.calculation,
-      registry: new Map(columns.map((column) => [column.id, column])),
-      form: { get: (id) => readValue(row, id), set: (id, value) => void (row[id] = value ?? emptied) },
-      mainRecord: this.calculation,
-    })
+    const set = (id: string, value: FieldValue) =>
+      void (row[id] = value instanceof NotHere ? undefined : (value ?? emptied))
+    return new WorksheetFormDefaultValue({ ...this.calculation, ...view, form: { ...view.form, set } })
   }
 }
+
+const isNothing = (value: FieldValue) => !(value instanceof NotHere) && !hasValue(value)

@@ -1,5 +1,6 @@
 export type { Calculation, RecordForm, RecordView } from './calculation.ts'
 export { computedTypes, WorksheetFormDefaultValue } from './engine.ts'
 export { toNewRow } from './records.ts'
+export { fitValue } from './shape.ts'
 export type * from './source.ts'
-export { isUnseen } from './unseen.ts'
+export { readValues } from './reading.ts'

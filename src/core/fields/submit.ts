@@ -65,7 +65,7 @@ function submitRows(rows: FieldValue, { referenceWorksheetComponents }: Componen
   const columns = (referenceWorksheetComponents ?? []).filter(({ type }) => reshapedInRows.includes(type))
   return (rows as SubFormRow[]).map(toWholeRow).map((row) => {
     const isSent = ({ id = '', type, unique }: Component) =>
-      id in row || (type === 'DATE' && unique && row.operateType === 'CREATE')
+      row[id] !== undefined || (type === 'DATE' && unique && row.operateType === 'CREATE')
     const reshaped = columns
       .filter(isSent)
       .map((column) => [column.id, toSubmitValue(column, row[column.id!], clock)])

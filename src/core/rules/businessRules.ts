@@ -1,4 +1,5 @@
 import { matchesConditions, type ConditionContext, type FilterCondition } from '../conditions/index.ts'
+import { NotHere } from '../fields/notHere.ts'
 import type { Component, FieldValues } from '../fields/types.ts'
 
 /** Changes fields of the form while its conditions hold. */
@@ -29,6 +30,8 @@ export interface RuleResult {
   fields: Record<string, RuleEffects>
   /** By the id of the sub-form or reference, then by column. */
   columns: Record<string, Record<string, RuleEffects>>
+  /** What conditions have asked for that is still on its way. */
+  awaited: NotHere[]
 }
 
 /** Finds out what the rules ask of the form as it is filled in now. */
@@ -37,9 +40,21 @@ export function doBizRules(
   values: FieldValues,
   context: ConditionContext,
 ): RuleResult {
-  const result: RuleResult = { fields: {}, columns: {} }
+  const result: RuleResult = { fields: {}, columns: {}, awaited: [] }
+  /** What nobody here can tell doesn't hold: a rule must not refuse a record for being empty where it isn't. */
+  const holds = (condition: FilterCondition) => {
+    try {
+      return matchesConditions(values, [condition], context)
+    } catch (reason) {
+      if (!(reason instanceof NotHere)) throw reason
+      if (reason.arrive) result.awaited.push(reason)
+      return false
+    }
+  }
   const isFiring = ({ enable, conditions }: BusinessRule) =>
-    enable && conditions?.length && matchesConditions(values, conditions, context)
+    enable &&
+    conditions?.length &&
+    (conditions[0]!.spliceType === 'OR' ? conditions.some(holds) : conditions.every(holds))
 
   for (const action of rules.filter(isFiring).flatMap((rule) => rule.actions ?? [])) {
     for (const { componentId, childComponentIds } of action.componentIds ?? []) {

@@ -15,17 +15,17 @@ import { formatByDateGranularity, parseDate, parseTimeOfDay, readNow } from '../
 /**
  * The figure that a SUMMARY field shows of the rows of a sub-form, or of linked records. Null when there is nothing to
  * sum up, "" when it can't be worked out.
- * The summary's own filters may refer to the row and, through `recordValues`, to the record around it.
+ * The summary's own filters may refer to what else each row knows: its `sources` also hold the record around it.
  */
 export function calcSummaryValue(
   summary: Component,
   rows: readonly FieldValues[],
   context: ConditionContext,
-  recordValues: FieldValues = {},
+  sources = rows,
 ): number | string | null {
   const { referenceComponentId = '' } = summary
   const { type = '', summaryShowType, selectRecordFilters } = settingsOf(summary, 'SUMMARY') ?? {}
-  const kept = selectRows(selectRecordFilters, rows, context, recordValues)
+  const kept = selectRows(selectRecordFilters, rows, context, sources)
 
   if (referenceComponentId === 'RECORDS') {
     return (summaryShowType === 'PERCENT' ? kept.length / rows.length : kept.length) || null
@@ -48,11 +48,11 @@ function selectRows(
   filters: FilterCondition[] | null | undefined,
   rows: readonly FieldValues[],
   context: ConditionContext,
-  recordValues: FieldValues,
+  sources: readonly FieldValues[],
 ): readonly FieldValues[] {
   if (!filters?.length) return rows
   const passes = createRecordTest(filters, context, 'AND')
-  return rows.filter((row) => passes(row, { ...recordValues, ...(row.fields as FieldValues), ...row }))
+  return rows.filter((row, index) => passes(row, sources[index]))
 }
 
 const aggregates: Record<string, (values: unknown[]) => number | string | null> = {

@@ -84,7 +84,7 @@ test('only rows that pass every filter count, and their share can be asked for',
       { type: 'SUMMARY', referenceComponentId: 'RECORDS', extra: { selectRecordFilters, ...extra } },
       rows,
       withWanted,
-      { wanted },
+      rows.map((row) => ({ ...row, wanted })),
     )
   expect(count({}, 'a')).toBe(1)
   expect(count({ summaryShowType: 'PERCENT' }, 'a')).toBe(0.25)

@@ -18,7 +18,6 @@ export function createCalculatedFields({ form, ...calculation }: Calculation) {
     }
     const complete = { ...calculation, fetchPart, form: { get: form.get, set } }
     const own = new WorksheetFormDefaultValue(complete, () => delay(typingPause))
-    own.findLeft()
     return own
   }
 
@@ -48,10 +47,6 @@ export function createCalculatedFields({ form, ...calculation }: Calculation) {
 
     settled,
 
-    /** What the server fills in when a new record is saved, since it can't be worked out here. */
-    get leftIds() {
-      return engine.leftIds
-    },
     /** What still has to follow. It goes on in the form that takes the place of this one. */
     get behindIds() {
       return engine.behindIds
@@ -63,7 +58,7 @@ export function createCalculatedFields({ form, ...calculation }: Calculation) {
       await settled()
       void track(engine.retry())
       await settled()
-      return !engine.behindIds.length
+      return !engine.isBehind
     },
   }
 }

@@ -22,6 +22,8 @@ export interface MainRecord {
   linkedBy?: string
   fields: readonly ComponentModel[]
   values: Readonly<FieldValues>
+  /** Gives them to those who calculate with them. */
+  read?(id: string): FieldValue
   /** The values that the server has. */
   savedValues?: Readonly<FieldValues>
   /** What the server may have beside them. */

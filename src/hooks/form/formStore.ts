@@ -1,7 +1,7 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
-import { findComponentDeep } from '@/core/conditions'
-import { isUnseen } from '@/core/defaults'
+import { fitValue, readValues } from '@/core/defaults'
 import {
   hasValue,
   WorksheetModel,
@@ -11,6 +11,7 @@ import {
   type LinkedRecord,
 } from '@/core/fields'
 import { generateKey } from '@/core/fields/keys'
+import { keptBack, NotHere } from '@/core/fields/notHere'
 import { combineFlags, type FieldFlags, type RuleEffects } from '@/core/rules'
 import { coreContext, t } from '@/locales'
 import { phrase } from '@/utils/phrase'
@@ -63,33 +64,44 @@ export function createFormStore(setup: FormSetup) {
   /** Where the latest validation stopped. */
   const failure = shallowRef<{ fieldId: string }>()
 
-  const record = { registry: model.registry, form: { get: (id: string) => values[id] } }
-  /** Visitors don't even learn which fields there are beside theirs. The platform fills those in. */
-  const isKeptBack = (id: string) =>
-    isUnseen(id, record) || (!access.isMember && !findComponentDeep(model.components, id))
-  const rules = createFormRules(worksheet.businessRules ?? [], model.components, values, source, isKeptBack)
+  /** What can't be worked out here. It isn't sent, so that the server does it; until then, it stays as it was saved. */
+  const left = shallowReactive(new Set<string>())
+  /** What is told to those who calculate with a field. */
+  function read(id: string): FieldValue {
+    if (!savedRows.isComplete(id)) return new NotHere(() => savedRows.arrive(id))
+    return left.has(id) ? keptBack : values[id]
+  }
+  const isPartial = !access.isMember
+  const isSaved = state === 'edit'
+  const record = { registry: model.registry, form: { get: read }, isSaved, isPartial }
+  const rules = createFormRules(worksheet.businessRules ?? [], model.components, readValues(record), source)
   const unique = createUniqueCheck(worksheet.id, access, rowsAround(setup))
   const toShape = createSubmitShapes()
   const calculated = createCalculatedFields({
-    registry: model.registry,
+    ...record,
+    // A row that was opened by itself may read the record around it.
+    isPartial: isPartial || (isSaved && !main),
     form: {
-      get: (id) => values[id],
+      get: read,
       set(id, value) {
         const field = model.registry.get(id)
-        const next = keepReplacedRows(field, saved[id], value)
+        const isLeft = value instanceof NotHere
+        const unknown = isSaved ? saved[id] : fitValue('', field!)
+        const next = isLeft ? unknown : keepReplacedRows(field, saved[id], value)
         // In a new record, no default value is a change. Rows stay one when figures follow in them.
         const isOwn = field?.type === 'SUBFORM' && changedIds.value.includes(id)
-        setValue(id, next, state === 'create' && !isOwn ? 'initial' : 'default')
+        setValue(id, next, isSaved || isOwn ? 'default' : 'initial')
+        if (isLeft) left.add(id)
       },
     },
     source,
     context: coreContext,
     runProgram,
-    isPartial: !access.isMember,
     mainRecord: main && {
       registry: new Map(main.fields.map((field) => [field.id, field])),
-      form: { get: (id) => main.values[id] },
-      isPartial: !access.isMember,
+      form: { get: main.read ?? ((id) => main.values[id]) },
+      isSaved: hasValue(main.values.id),
+      isPartial,
     },
   })
 
@@ -98,11 +110,10 @@ export function createFormStore(setup: FormSetup) {
     setValue(id, stored, 'initial')
     if (!Array.isArray(now) || now === before) return
     values[id] = mergeLate(model.registry.get(id)!, before, now, stored, former?.sent)
-    if (former) void catchUp()
   })
-  if (state === 'edit') {
+  if (isSaved) {
     for (const field of formFields)
-      if (comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
+      if (field.readable && comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
         void savedRows.load(field.id)
   }
   if (former) void catchUp()
@@ -117,6 +128,7 @@ export function createFormStore(setup: FormSetup) {
   /** The only way in for a value. */
   function setValue(id: string, value: FieldValue, cause: ChangeCause) {
     const before = values[id]
+    left.delete(id)
     if (cause === 'initial') saved[id] = value
     values[id] = value
     if (cause === 'restore') return
@@ -148,12 +160,14 @@ export function createFormStore(setup: FormSetup) {
     for (const work of [...busy.values()]) work.cancel()
     for (const id of changedIds.value) setValue(id, saved[id], 'restore')
     sent.value = []
+    left.clear()
     checked.clear()
   }
 
   /** The server has taken what the form held then. What was typed since is still a change. */
   function acceptSaved(held: Readonly<FieldValues>) {
     sent.value = []
+    left.clear()
     Object.assign(saved, held)
   }
 
@@ -175,14 +189,11 @@ export function createFormStore(setup: FormSetup) {
     return combineFlags(permissions.get(id) ?? nothing, effectsOf(id))
   }
 
-  /** What the server fills in when a new record is saved. */
-  const findLeft = () => (state === 'create' ? calculated.leftIds : [])
-
   /** What is wrong with a field. Each kind of mistake is found by itself, so that none clears another. */
   function findError(field: ComponentModel): string {
     const value = values[field.id]
     const flags = flagsOf(field.id)
-    if (!flags.readable || findLeft().includes(field.id)) return ''
+    if (!flags.readable || left.has(field.id)) return ''
     if (unique.isTaken(field.id, value)) return phrase(field.name, t('uniApp.worksheetForm.cannotBeRepeated'))
     const mayStayEmpty = !flags.required && !hasValue(value)
     return (!mayStayEmpty && effectsOf(field.id).error) || checkField(field, values, flags)
@@ -197,7 +208,7 @@ export function createFormStore(setup: FormSetup) {
 
   /** Whether the record can be saved. Waits for what is still being calculated or asked. */
   async function validate(): Promise<boolean> {
-    if (!(await calculated.isComplete()) || !(await bringRows())) return false
+    if (!(await calculated.isComplete()) || !(await quietly(bringRows()))) return false
     await Promise.all(formFields.map(askIfFree))
     for (const { id } of formFields) checked.add(id)
     const failed = formFields.find(findError)
@@ -205,18 +216,21 @@ export function createFormStore(setup: FormSetup) {
     return !failed
   }
 
-  /** Only beside all the saved ones it is plain which rows are new: some may have been saved a moment ago. */
+  /** What is about to be checked has to be here. Only beside all the saved rows it is plain which ones are new. */
   async function bringRows(): Promise<boolean> {
-    await savedRows.loadMissing(changedIds.value)
+    const checked = formFields.filter(({ id }) => flagsOf(id).required || changedIds.value.includes(id))
+    await Promise.all(checked.map(({ id }) => savedRows.arrive(id)))
+    for (let { awaited } = rules.value; awaited.length; { awaited } = rules.value)
+      await Promise.all(awaited.map(({ arrive }) => arrive!()))
     // What sums up these rows follows, and has to be there, too.
-    return changedIds.value.every(savedRows.isComplete) && calculated.isComplete()
+    return calculated.isComplete()
   }
 
   /** What the server is to get. Of an existing record, that is only what has changed. */
   function getSubmitValues(): FieldValues {
-    const left = findLeft()
     const isSent = ({ id }: ComponentModel) =>
-      (state === 'create' ? !left.includes(id) : changedIds.value.includes(id)) &&
+      !left.has(id) &&
+      (state === 'create' || changedIds.value.includes(id)) &&
       (flagsOf(id).editable || !isMissing(values[id]))
     const entries = formFields.filter(isSent).map((field) => [field.id, toShape(field, values[field.id])])
     return Object.fromEntries(entries.filter(([, shape]) => shape !== undefined))
@@ -255,11 +269,10 @@ export function createFormStore(setup: FormSetup) {
     settled: calculated.settled,
     get behindIds() {
       // What was left to the server is asked for once more, and left again.
-      return [...calculated.behindIds, ...findLeft()]
+      return [...calculated.behindIds, ...left]
     },
-    get leftIds() {
-      return findLeft()
-    },
+    isLeft: (id: string) => left.has(id),
+    read,
     /** An upload or the like hasn't ended. */
     get isBusy() {
       return busy.size > 0

@@ -23,11 +23,16 @@ export function createSavedRows(
   take: (fieldId: string, rows: SubFormRow[]) => void,
 ) {
   const failures = shallowReactive(new Map<string, RequestFailure>())
-  const awaited = shallowReactive(new Set<string>())
+  const awaited = shallowReactive(new Map<string, Promise<void>>())
 
-  async function load(fieldId: string) {
+  function load(fieldId: string): Promise<void> {
     failures.delete(fieldId)
-    awaited.add(fieldId)
+    const loading = ask(fieldId)
+    awaited.set(fieldId, loading)
+    return loading
+  }
+
+  async function ask(fieldId: string) {
     try {
       take(fieldId, await findAllRows(access, { worksheetId, recordId }, fieldId))
     } catch (error) {
@@ -41,10 +46,16 @@ export function createSavedRows(
   /** Until all of them are there, nobody can change the list without losing some. */
   const isComplete = (fieldId: string) => !awaited.has(fieldId) && !failures.has(fieldId)
 
+  /** Resolves when all of them are there. */
+  async function arrive(fieldId: string) {
+    if (!isComplete(fieldId)) await (awaited.get(fieldId) ?? load(fieldId))
+    const failure = failures.get(fieldId)
+    if (failure) throw failure
+  }
+
   return {
     load,
-    loadMissing: (fieldIds: readonly string[]) =>
-      Promise.all(fieldIds.map((id) => isComplete(id) || load(id))),
+    arrive,
     failureOf: (fieldId: string) => failures.get(fieldId),
     isComplete,
   }

@@ -42,6 +42,8 @@ export interface FormSurroundings {
   /** The worksheet's fields and what the form holds for them right now. */
   readonly fields: readonly ComponentModel[]
   readonly values: Readonly<FieldValues>
+  /** Gives them to those who calculate with them. */
+  read(id: string): FieldValue
   readonly savedValues: Readonly<FieldValues>
   /** What the server may have beside the saved values. */
   readonly sent: readonly FieldValues[]

@@ -1,4 +1,4 @@
-import { omit, pick } from 'es-toolkit'
+import { pick } from 'es-toolkit'
 import type { FieldValues, SubFormRow } from '@/core/fields'
 import type { RecordAccess } from '@/hooks/access/recordAccess'
 import { fillNewRecord } from '@/hooks/record/fillNewRecord'
@@ -55,13 +55,11 @@ export function useRowForm(access: RecordAccess, appId: string, worksheetId: str
  */
 export function takeRow(
   row: SubFormRow,
-  { fields, values, changedIds, leftIds, model }: FormStore,
+  { fields, values, changedIds, isLeft, model }: FormStore,
 ): SubFormRow {
   const own = Object.fromEntries(fields.map(({ id }) => [id, values[id]]))
-  const title = model.getRecordTitleValue(own)
-  const rest = { title, isUnfinished: undefined }
-  if (isNewRow(row)) {
-    return { ...omit({ ...row, ...own }, leftIds), rowId: row.rowId, fields: undefined, ...rest }
-  }
+  const left = Object.fromEntries(fields.flatMap(({ id }) => (isLeft(id) ? [[id, undefined]] : [])))
+  const rest = { ...left, title: model.getRecordTitleValue(own), isUnfinished: undefined }
+  if (isNewRow(row)) return { ...row, ...own, rowId: row.rowId, fields: undefined, ...rest }
   return { ...row, ...pick(own, [...changedIds]), fields: own, ...rest }
 }

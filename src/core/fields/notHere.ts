@@ -1,0 +1,24 @@
+/** Stands in the place of a value that isn't here: it is on its way, or kept back from whoever has the record open. */
+export class NotHere extends Error {
+  /** Resolves when the value is here. Nothing brings what is kept back. */
+  readonly arrive?: () => Promise<unknown>
+
+  constructor(arrive?: () => Promise<unknown>) {
+    super(arrive ? 'The value is on its way' : 'The value is kept back')
+    this.arrive = arrive
+  }
+}
+
+export const keptBack = new NotHere()
+
+/** Runs a calculation when all is here that it reads. Gives `keptBack` where something of that never comes. */
+export async function whenHere<Result>(calculate: () => Result | Promise<Result>): Promise<Result | NotHere> {
+  try {
+    return await calculate()
+  } catch (reason) {
+    if (!(reason instanceof NotHere)) throw reason
+    if (!reason.arrive) return reason
+    await reason.arrive()
+    return whenHere(calculate)
+  }
+}

@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit'
+import { isEqual, uniq } from 'es-toolkit'
 import {
   hasValue,
   type ComponentModel,
@@ -31,6 +31,9 @@ export const computedTypes: readonly ComponentType[] = [
   'TEXT_COMB',
 ]
 
+/** Whoever has filled in a field since has the last word. */
+type MayFollow = (field: ComponentModel) => boolean
+
 /** Fills the calculated fields of a record and keeps them up to date. */
 export class WorksheetFormDefaultValue {
   private readonly calculation: Calculation
@@ -38,9 +41,12 @@ export class WorksheetFormDefaultValue {
   /** The sub-forms, with what the calculated fields of their rows read. */
   private readonly tables: ReadonlyMap<ComponentModel, string[]>
   private readonly followers: Followers
-  /** Those whose rows still have to follow what they read of the record around them. */
-  private readonly tablesBehind = new Set<ComponentModel>()
+  /** Those whose rows still have to follow what they read of the record around them, with what may follow the rows. */
+  private readonly tablesBehind = new Map<ComponentModel, MayFollow>()
   private readonly typingPause?: () => Promise<void>
+  /** The number of the latest change, and of the one that filled in each field. */
+  private latest = 0
+  private readonly filledIn = new Map<string, number>()
 
   /** Whoever types something has a `typingPause` to go on before records are looked up. */
   constructor(calculation: Calculation, typingPause?: () => Promise<void>) {
@@ -60,17 +66,23 @@ export class WorksheetFormDefaultValue {
 
   /** Fills a new record, except for the fields that got a value in another way. One that fails doesn't keep the others back. */
   async runAllDefaultValues(given: readonly string[] = []) {
-    const fields = this.order.all().filter(({ id }) => !given.includes(id))
+    const isOpen: MayFollow = ({ id }) => !given.includes(id)
+    const fields = this.order.all().filter(isOpen)
     await this.followers.follow(fields, () => true)
     // Rows that were filled in as well may read what has come after them.
     const hasNewRows = fields.some(({ type }) => type === 'SUBFORM')
-    if (hasNewRows) await this.recalculateRows(new Set(fields.map(({ id }) => id)), 1)
+    if (hasNewRows) await this.recalculateRows(new Set(fields.map(({ id }) => id)), isOpen)
   }
 
   /** Recalculates what depends on fields that have just changed. These themselves stay as they are. */
   async calcDefaultValue(...changedIds: string[]) {
-    for (const id of changedIds) this.followers.release(id)
-    await this.recalculateAll(this.order.after(changedIds), changedIds, this.typingPause?.())
+    const change = ++this.latest
+    for (const id of changedIds) {
+      this.followers.release(id)
+      this.filledIn.set(id, change)
+    }
+    const isOpen: MayFollow = ({ id }) => (this.filledIn.get(id) ?? 0) < change
+    await this.recalculateAll(this.order.after(changedIds), changedIds, isOpen, this.typingPause?.())
   }
 
   /**
@@ -81,55 +93,56 @@ export class WorksheetFormDefaultValue {
     // What a new record takes over from others is taken over once more when it is saved.
     const isOpen = (field: ComponentModel) =>
       filledIn ? !filledIn.includes(field.id) : keepsLinkedValue(field) && !this.calculation.isSaved
-    const mayFollow = (field: ComponentModel) =>
-      this.isComputed(field) || isOpen(field) || this.followers.has(field.id)
-    await this.recalculateAll(this.order.after(ids).filter(mayFollow), ids)
+    const behindIds = this.behindIds
+    const mayFollow: MayFollow = (field) =>
+      this.isComputed(field) || isOpen(field) || behindIds.includes(field.id)
+    for (const id of ids) this.filledIn.set(id, this.latest)
+    await this.recalculateAll(this.order.after(ids), ids, mayFollow)
   }
 
   /** The fields that still have to follow a change. When nothing is being worked out, that has failed. */
   get behindIds() {
-    return this.followers.ids()
-  }
-
-  /** Whether anything is, rows included. */
-  get isBehind() {
-    return this.behindIds.length > 0 || this.tablesBehind.size > 0
+    const afterRows = [...this.tablesBehind].flatMap(([{ id }, mayFollow]) =>
+      this.order.after([id]).filter(mayFollow),
+    )
+    return uniq([...this.followers.ids(), ...afterRows.map(({ id }) => id)])
   }
 
   /** Tries once more to bring them up to date, or those of the form whose place this one takes. */
   async retry(ids: readonly string[] = this.behindIds) {
-    await this.recalculateAll(
-      this.order.all().filter(({ id }) => ids.includes(id)),
-      ids,
-    )
+    const fields = this.order.all().filter(({ id }) => ids.includes(id))
+    await this.recalculateAll(fields, ids, ({ id }) => ids.includes(id) || !this.filledIn.has(id))
   }
 
   private async recalculateAll(
     fields: readonly ComponentModel[],
     changedIds: readonly string[],
+    mayFollow: MayFollow,
     pause?: Promise<void>,
     round = 1,
   ) {
-    const nearest = fields.slice(0, longestCascade)
+    const nearest = fields.filter(mayFollow).slice(0, longestCascade)
     const isOutdated = ({ id }: ComponentModel) =>
       [id, ...this.order.sourcesOf(id)].some((source) => changedIds.includes(source))
     try {
       await this.followers.follow(nearest, isOutdated, pause)
     } finally {
-      await this.recalculateRows(new Set([...changedIds, ...nearest.map(({ id }) => id)]), round)
+      const followed = new Set([...changedIds, ...nearest.map(({ id }) => id)])
+      await this.recalculateRows(followed, mayFollow, round)
     }
   }
 
   /** Rows may read the record around them. What is summed up of them follows. */
-  private async recalculateRows(changedIds: ReadonlySet<string>, round: number) {
+  private async recalculateRows(changedIds: ReadonlySet<string>, mayFollow: MayFollow, round = 1) {
     if (round > mostRounds) return
     for (const [table, sources] of this.tables) {
-      if (sources.some((id) => changedIds.has(id))) this.tablesBehind.add(table)
+      if (sources.some((id) => changedIds.has(id))) this.tablesBehind.set(table, mayFollow)
     }
-    for (const table of this.tablesBehind) {
+    for (const [table, mayFollowRows] of this.tablesBehind) {
       const isOther = await this.recalculateRowsOf(table)
       this.tablesBehind.delete(table)
-      if (isOther) await this.recalculateAll(this.order.after([table.id]), [table.id], undefined, round + 1)
+      if (!isOther) continue
+      await this.recalculateAll(this.order.after([table.id]), [table.id], mayFollowRows, undefined, round + 1)
     }
   }
 

@@ -57,7 +57,6 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
     follow,
     /** Somebody has filled the field in. Whatever is still on its way to it comes too late. */
     release: (id: string) => works.delete(id),
-    has: (id: string) => works.has(id),
     ids: () => [...works.keys()],
   }
 }

@@ -1,6 +1,7 @@
 import { delay } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
 import { WorksheetFormDefaultValue, type Calculation } from '@/core/defaults'
+import { NotHere } from '@/core/fields/notHere'
 import { fetchPart } from '@/utils/latePart'
 
 /** Milliseconds without a change after which records are looked up. */
@@ -53,12 +54,16 @@ export function createCalculatedFields({ form, ...calculation }: Calculation) {
     },
     retry: (ids?: readonly string[]) => track(engine.retry(ids)),
 
+    /** Stands in the place of a field that still has to follow. */
+    awaited: (id: string) =>
+      engine.behindIds.includes(id) ? new NotHere(() => settled().then(() => engine.retry())) : undefined,
+
     /** Whether all has followed, so that a save mixes nothing old with the new. What failed is tried once more. */
     async isComplete() {
       await settled()
       void track(engine.retry())
       await settled()
-      return !engine.isBehind
+      return !engine.behindIds.length
     },
   }
 }

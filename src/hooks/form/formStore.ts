@@ -66,7 +66,7 @@ export function createFormStore(setup: FormSetup) {
 
   /** What can't be worked out here. It isn't sent, so that the server does it; until then, it stays as it was saved. */
   const left = shallowReactive(new Set<string>())
-  /** What is told to those who calculate with a field. */
+  /** What a calculation or a rule is told of a field. */
   function read(id: string): FieldValue {
     if (!savedRows.isComplete(id)) return new NotHere(() => savedRows.arrive(id))
     return left.has(id) ? keptBack : values[id]
@@ -116,8 +116,8 @@ export function createFormStore(setup: FormSetup) {
       if (field.readable && comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
         void savedRows.load(field.id)
   }
-  if (former) void catchUp()
   void calculated.retry(former?.behindIds)
+  if (former) void catchUp()
 
   /** What is calculated follows values that have come from elsewhere. Where nothing is typed, the server has worked it out. */
   function catchUp() {
@@ -272,7 +272,8 @@ export function createFormStore(setup: FormSetup) {
       return [...calculated.behindIds, ...left]
     },
     isLeft: (id: string) => left.has(id),
-    read,
+    /** For those who calculate with the record from elsewhere, such as in one of its rows. */
+    read: (id: string): FieldValue => calculated.awaited(id) ?? read(id),
     /** An upload or the like hasn't ended. */
     get isBusy() {
       return busy.size > 0

@@ -1,23 +1,52 @@
 import { delay } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
-import { WorksheetFormDefaultValue, type Calculation } from '@/core/defaults'
+import {
+  WorksheetFormDefaultValue,
+  type DefaultValueSource,
+  type RecordForm,
+  type RecordView,
+} from '@/core/defaults'
+import { hasValue } from '@/core/fields'
 import { NotHere } from '@/core/fields/notHere'
+import { coreContext } from '@/locales'
 import { fetchPart } from '@/utils/latePart'
+import type { MainRecord } from './formSetup'
+import { runProgram } from './runProgram'
 
 /** Milliseconds without a change after which records are looked up. */
 const typingPause = 300
 
 /** Fills the fields of a form that have a default value or a formula, and lets them follow what the user does. */
-export function createCalculatedFields({ form, ...calculation }: Calculation) {
+export function createCalculatedFields(
+  record: RecordView,
+  source: DefaultValueSource,
+  main: MainRecord | undefined,
+  form: RecordForm,
+) {
+  const calculation = {
+    ...record,
+    // A row that was opened by itself may read the record around it.
+    isPartial: record.isPartial || (record.isSaved && !main),
+    mainRecord: main && {
+      registry: new Map(main.fields.map((field) => [field.id, field])),
+      form: { get: main.read ?? ((id: string) => main.values[id]) },
+      isSaved: hasValue(main.values.id),
+      isPartial: record.isPartial,
+    },
+    source,
+    context: coreContext,
+    runProgram,
+    fetchPart,
+  }
   const running = new Set<Promise<void>>()
 
   let engine = createEngine()
 
   function createEngine() {
-    const set: Calculation['form']['set'] = (id, value, cause) => {
+    const set: RecordForm['set'] = (id, value, cause) => {
       if (own === engine) form.set(id, value, cause)
     }
-    const complete = { ...calculation, fetchPart, form: { get: form.get, set } }
+    const complete = { ...calculation, form: { get: form.get, set } }
     const own = new WorksheetFormDefaultValue(complete, () => delay(typingPause))
     return own
   }

@@ -22,7 +22,6 @@ import { getFieldPermissions } from './fieldPermissions'
 import { createFormChanges } from './formChanges'
 import { createFormRules } from './formRules'
 import { createValues, filledIds, isMissing, isSame, saysSame } from './formValues'
-import { runProgram } from './runProgram'
 import { hasTab, rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
 import { comesApart, createSavedRows, linksOf } from './savedRows'
 import { keepReplacedRows, mergeLate } from './sharedLists'
@@ -71,37 +70,22 @@ export function createFormStore(setup: FormSetup) {
     if (!savedRows.isComplete(id)) return new NotHere(() => savedRows.arrive(id))
     return left.has(id) ? keptBack : values[id]
   }
-  const isPartial = !access.isMember
   const isSaved = state === 'edit'
-  const record = { registry: model.registry, form: { get: read }, isSaved, isPartial }
+  const record = { registry: model.registry, form: { get: read }, isSaved, isPartial: !access.isMember }
   const rules = createFormRules(worksheet.businessRules ?? [], model.components, readValues(record), source)
   const unique = createUniqueCheck(worksheet.id, access, rowsAround(setup))
   const toShape = createSubmitShapes()
-  const calculated = createCalculatedFields({
-    ...record,
-    // A row that was opened by itself may read the record around it.
-    isPartial: isPartial || (isSaved && !main),
-    form: {
-      get: read,
-      set(id, value) {
-        const field = model.registry.get(id)
-        const isLeft = value instanceof NotHere
-        const unknown = isSaved ? saved[id] : fitValue('', field!)
-        const next = isLeft ? unknown : keepReplacedRows(field, saved[id], value)
-        // In a new record, no default value is a change. Rows stay one when figures follow in them.
-        const isOwn = field?.type === 'SUBFORM' && changedIds.value.includes(id)
-        setValue(id, next, isSaved || isOwn ? 'default' : 'initial')
-        if (isLeft) left.add(id)
-      },
-    },
-    source,
-    context: coreContext,
-    runProgram,
-    mainRecord: main && {
-      registry: new Map(main.fields.map((field) => [field.id, field])),
-      form: { get: main.read ?? ((id) => main.values[id]) },
-      isSaved: hasValue(main.values.id),
-      isPartial,
+  const calculated = createCalculatedFields(record, source, main, {
+    get: read,
+    set(id, value) {
+      const field = model.registry.get(id)!
+      const isLeft = value instanceof NotHere
+      const empty = isSaved ? saved[id] : fitValue('', field)
+      const next = isLeft ? empty : keepReplacedRows(field, saved[id], value)
+      // In a new record, no default value is a change. Rows stay one when figures follow in them.
+      const isOwn = field.type === 'SUBFORM' && changedIds.value.includes(id)
+      setValue(id, next, isSaved || isOwn ? 'default' : 'initial')
+      if (isLeft) left.add(id)
     },
   })
 
@@ -175,7 +159,7 @@ export function createFormStore(setup: FormSetup) {
   function askIfFree(field: ComponentModel) {
     const { id } = field
     const value = values[id]
-    if (!field.unique || !hasValue(value)) return undefined
+    if (!field.unique || !field.readable || !hasValue(value)) return undefined
     const isOwn =
       (state === 'edit' && isSame(value, saved[id])) ||
       sent.value.some((all) => isSame(toShape(field, value), all[id]))

@@ -675,22 +675,45 @@ describe('what a form fills in for somebody who may not', () => {
     expect(pricesIn(await open('orders', order.id, seller))).toEqual([second!.fields['products-price']])
   })
 
-  it('is looked up anew where they find nothing themselves', async () => {
-    const extra = [{ componentId: 'orders-address' }]
-    const value = { type: 'CUSTOM', custom: '<orders-address>', extra }
-    const conditions = [{ ...compare('products-name', 'EQUAL', ''), componentType: 'TEXT', value }]
+  const copy = (custom: string) => ({ type: 'CUSTOM' as const, custom, extra: [] })
+  const lookup = () => {
+    const conditions = [{ ...compare('products-name', 'EQUAL', ''), value: copy('<orders-address>') }]
     const dynamic = { targetWorksheetId: 'products', targetComponentId: 'products-barcode', conditions }
+    return { type: 'DYNAMIC' as const, dynamic, extra: [{ componentId: 'orders-address' }] }
+  }
+  const hide = (id: string): RoleRights => ({ [id.split('-')[0]!]: { fields: { [id]: { read: false } } } })
+  const jacket = { 'orders-address': 'Rain jacket, size M' }
+  const fifty = [{ rowId: 'row-orderLines-1', operateType: 'UPDATE', 'orderLines-quantity': 50 }]
+
+  it.each<[what: string, DefaultValueSetting, RoleRights, changes: FieldValues, expected?: string]>([
+    ['a lookup in a closed worksheet', lookup(), { products: null }, jacket, 'HT-1016'],
+    ['a lookup of a hidden field', lookup(), hide('products-barcode'), jacket, 'HT-1016'],
+    ['a hidden field', copy('<orders-address>'), hide('orders-reason'), { 'orders-address': null }],
+    [
+      'a hidden field of another record',
+      copy('<customers-creditLimit~orders-customer>'),
+      hide('customers-creditLimit'),
+      { 'orders-customer': ['row-customers-2'] },
+      '60000',
+    ],
+    [
+      'a sum of hidden figures',
+      copy('<orders-subtotal>'),
+      hide('orderLines-price'),
+      { 'orders-lines': fifty },
+      '10582.50',
+    ],
+  ])('follows a change where the form can’t tell: %s', async (_, defaultValue, rights, changes, expected) => {
     const { signIn } = startDemo({
       seed(platform) {
-        seedWith('orders', 'orders-reason', { defaultValue: { type: 'DYNAMIC', dynamic, extra } })(platform)
-        platform.db.update('roles', 'seller', { rights: JSON.stringify({ products: null }) })
+        seedWith('orders', 'orders-reason', { defaultValue })(platform)
+        platform.db.update('roles', 'seller', { rights: JSON.stringify(rights) })
       },
     })
     const [seller, grace] = [await signIn('priya', 'harbour'), await signIn('grace', 'harbour')]
-    const [product] = (await list('products', {}, grace)).records
-    await edit('orders', 'orders-1', { 'orders-address': product!.title }, seller)
-    const { fields } = await open('orders', 'orders-1', seller)
-    expect(fields['orders-reason']).toBe(product!.fields['products-barcode'])
+    await edit('orders', 'orders-1', { 'orders-reason': 'as before' }, grace)
+    await edit('orders', 'orders-1', changes, seller)
+    expect((await open('orders', 'orders-1', grace)).fields['orders-reason']).toBe(expected)
   })
 
   it('links a new record back to the one that it was made for', async () => {

@@ -1,10 +1,11 @@
-import { isEqual, memoize } from 'es-toolkit'
-import { WorksheetFormDefaultValue, type RecordView } from '../../../src/core/defaults/index.ts'
+import { isEqual, memoize, omit } from 'es-toolkit'
 import { withSystemFields } from '../../../src/core/defaults/calculation.ts'
+import { WorksheetFormDefaultValue, type RecordView } from '../../../src/core/defaults/index.ts'
 import { createRecalculationOrder } from '../../../src/core/defaults/order.ts'
 import { readField } from '../../../src/core/defaults/reading.ts'
 import { WorksheetModel, type Component, type FieldValues } from '../../../src/core/fields/index.ts'
 import { NotHere, whenHere } from '../../../src/core/fields/notHere.ts'
+import { systemFields } from '../../../src/core/fields/systemFields.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
 import type { Draft } from './draft.ts'
@@ -13,12 +14,10 @@ import { neverSent } from './submitted.ts'
 
 /**
  * A form fills in anew what follows from a change, such as the address of another customer. What it can't work out, since its
- * user isn't given all that this reads, it leaves to the platform. To find out what that is, the form's calculation runs here
- * with what the user sees.
+ * user isn't given all that this reads, it leaves to the platform. The same calculation tells here what that was, with what
+ * they are given.
  */
 export async function followUnseen(desk: RecordDesk, draft: Draft): Promise<void> {
-  // Whoever makes a record sends all that they know.
-  if (!draft.before) return
   const { catalogue, presenter, context } = desk
   const own = createDefaultValueSource(desk, catalogue.author)
   const source: typeof own = {
@@ -30,57 +29,52 @@ export async function followUnseen(desk: RecordDesk, draft: Draft): Promise<void
     const { registry } = new WorksheetModel({ components: catalogue.shownFieldsOf(worksheet) }, context)
     return withSystemFields({ registry, context })
   })
-  if (mayLeave(draft)) await follow(draft)
+  if (mayLeave(draft)) await fillIn(draft)
 
-  /** Stored values that follow from a change and weren't sent: they are left, or were right already. */
-  function findUnsent({ worksheet, record, before, ...draft }: Draft): Component[] {
-    const changedIds = findChanged({ worksheet, record, before, ...draft })
-    return orderOf(worksheet)
-      .after(changedIds)
-      .filter(
-        ({ id = '', type }) => !neverSent.includes(type) && isEqual(before?.fields[id], record.fields[id]),
-      )
+  /** What follows in a saved record and wasn't sent. In a new one, whatever wasn't sent is filled in. */
+  function findUnsent({ before, ...draft }: Draft): Component[] {
+    const followers = before ? orderOf(draft.worksheet).after(findChanged({ before, ...draft })) : []
+    return followers.filter(({ type }) => !neverSent.includes(type))
   }
 
   function mayLeave(draft: Draft): boolean {
-    return (
-      (draft.before && findUnsent(draft).length > 0) || draft.subForms.some(({ rows }) => rows.some(mayLeave))
-    )
+    return findUnsent(draft).length > 0 || draft.subForms.some(({ rows }) => rows.some(mayLeave))
   }
 
-  /** Gives what the form holds then. */
-  async function follow(draft: Draft, mainRecord?: RecordView): Promise<FieldValues> {
+  /** Does what the form has done, and gives what it holds then. */
+  async function fillIn(draft: Draft, mainRecord?: RecordView): Promise<FieldValues> {
     const { worksheet, record, before, defaulted, subForms } = draft
-    const values = presenter.showAllFields(worksheet, record)
-    const form = {
-      get: (id: string) => values[id],
-      set: (id: string, value: unknown) => void (values[id] = value),
-    }
+    const shown = presenter.showAllFields(worksheet, record)
+    const values = before ? shown : { ...omit(shown, [...systemFields.keys()]), operateType: 'CREATE' }
+    const changedIds = findChanged(draft)
+    if (!changedIds.length) return values
+
     const view = {
       registry: registryOf(worksheet),
-      form,
+      form: {
+        get: (id: string) => values[id],
+        set: (id: string, value: unknown) => void (values[id] = value),
+      },
       mainRecord,
       isSaved: before !== undefined,
       isPartial: !catalogue.author,
     }
-    const calculation = new WorksheetFormDefaultValue({
-      ...view,
-      source,
-      context,
-      runProgram: async () => '',
-    })
-    const changedIds = findChanged(draft)
-    const isTable = (id: string) => subForms.some(({ component }) => component.id === id)
-    if (before) await calculation.calcDefaultValue(...changedIds.filter((id) => !isTable(id)))
-    else await calculation.calcComputedFields(defaulted)
-    for (const { component, rows } of subForms) {
-      const shown = []
-      for (const row of rows) shown.push(await follow(row, view))
-      values[component.id ?? ''] = shown
+    const form = new WorksheetFormDefaultValue({ ...view, source, context, runProgram: async () => '' })
+    const tables = subForms.filter(({ component }) => view.registry.get(component.id ?? '')?.readable)
+    const tableIds = tables.map(({ component }) => component.id ?? '')
+    await form.calcDefaultValue(...changedIds.filter((id) => !tableIds.includes(id)))
+    if (!before) await form.calcComputedFields(defaulted)
+    for (const { component, rows } of tables) {
+      const { id = '' } = component
+      // Others take the place of these.
+      if (values[id] instanceof NotHere && !changedIds.includes(id)) continue
+      const filled = []
+      for (const row of rows) filled.push(await fillIn(row, view))
+      values[id] = filled
     }
-    await calculation.calcDefaultValue(...changedIds.filter(isTable))
+    await form.calcDefaultValue(...changedIds.filter((id) => tableIds.includes(id)))
 
-    for (const { id = '' } of before ? findUnsent(draft) : []) {
+    for (const { id = '' } of findUnsent(draft)) {
       if ((await whenHere(() => readField(view, id))) instanceof NotHere) defaulted.push(id)
     }
     return values
@@ -92,9 +86,7 @@ function findChanged({ worksheet, record, before, subForms }: Draft): string[] {
   const tables = subForms.filter(
     ({ rows, removed }) => removed.length > 0 || rows.some((row) => findChanged(row).length > 0),
   )
-  return worksheet.components.flatMap(({ id = '' }) =>
+  const isOther = ({ id = '' }: Component) =>
     tables.some(({ component }) => component.id === id) || !isEqual(before?.fields[id], record.fields[id])
-      ? id
-      : [],
-  )
+  return worksheet.components.filter(isOther).map(({ id = '' }) => id)
 }

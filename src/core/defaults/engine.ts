@@ -8,7 +8,7 @@ import {
 } from '../fields/index.ts'
 import { findSourcesOfRows } from '../fields/dependencies.ts'
 import { keepsLinkedValue } from '../fields/isType.ts'
-import { NotHere, whenHere } from '../fields/notHere.ts'
+import { keptBack, NotHere, whenHere } from '../fields/notHere.ts'
 import { rowsOf } from '../fields/records.ts'
 import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
@@ -179,6 +179,8 @@ export class WorksheetFormDefaultValue {
   }
 
   private async calculate(field: ComponentModel): Promise<FieldValue> {
+    // Rows take the place of those that were saved. Who isn't given these can't say which.
+    if (field.type === 'SUBFORM' && this.calculation.isSaved && !field.readable) return keptBack
     const value = await whenHere(() => calcComponentValue(field, this.calculation))
     if (field.type === 'SUBFORM') {
       for (const row of rowsOf(value)) {

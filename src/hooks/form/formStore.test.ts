@@ -93,6 +93,26 @@ describe('the rows of a sub-form', () => {
     expect((await openOrder()).isEdited).toBe(false)
   })
 
+  it('are waited for by whatever reads them, and asked for once more', async () => {
+    const findRows = vi.fn(findLinkedRecords).mockRejectedValueOnce(new RequestFailure(500, {}))
+    const value = { type: 'FORMULA' as const, formula: '<lines> * <boxes>' }
+    const parcels: Component = { id: 'parcels', type: 'DIGIT', defaultValue: value }
+    const rule = whenX('lines', 'ERROR', 'boxes')
+    const conditions = [{ ...rule.conditions![0]!, filterType: 'EMPTY' as const }]
+    const form = open(
+      [{ ...lines, required: true }, { id: 'boxes', type: 'DIGIT' }, parcels],
+      {},
+      {
+        access: accessWith({ findLinkedRecords: findRows }),
+        businessRules: [{ ...rule, conditions }],
+      },
+    )
+    form.setValue('boxes', '2', 'user')
+    expect(form.errorOf(field(form, 'boxes'))).toBe('')
+    expect(await form.validate()).toBe(true)
+    expect(form.getSubmitValues()).toEqual({ boxes: '2', parcels: '500' })
+  })
+
   it('stay typed in a new record when their figures follow it', async () => {
     const amount: Component = {
       id: 'amount',
@@ -478,7 +498,7 @@ it('leaves alone what was typed when a new record finds out where it is, and cal
   expect([form.values.address, form.values.label]).toEqual(['typed', 'there'])
 })
 
-it('leaves to the server what a new record takes from fields that its author isn’t given', async () => {
+it('leaves to the server what is taken from fields that the form’s user isn’t given', async () => {
   const link = text('customer', {
     type: 'REFERENCE_RECORD',
     referenceRecordType: 'SINGLE',
@@ -508,6 +528,13 @@ it('leaves to the server what a new record takes from fields that its author isn
   form.setValue('customer', [{ ...ada, fields: { name: 'Ada', limit: '5' } }], 'user')
   await form.settled()
   expect(form.getSubmitValues()).toMatchObject({ terms: 'Up to 5', note: 'Ada: Up to 5' })
+
+  // A saved record stays as it was until the server has worked it out.
+  const saved = open([...form.fields], { ...form.values, id: 'r1' })
+  saved.setValue('customer', [{ id: 'b', rowId: 'b', fields: { name: 'Bo' } }], 'user')
+  await saved.settled()
+  expect(saved.getSubmitValues()).toEqual({ customer: ['b'], greeting: 'Dear Bo' })
+  expect(saved.values).toMatchObject({ terms: 'Up to 5', note: 'Ada: Up to 5' })
 
   const visitors = accessWith({ isMember: false })
   const shared = open([text('note', from('For <unshared>'))], {}, { state: 'create', access: visitors })

@@ -5,6 +5,7 @@ import { WorksheetApi } from '@/api/WorksheetApi'
 import type { ActionWriteRule, WorksheetAction } from '@/core/actions'
 import { withSystemFields } from '@/core/defaults/calculation'
 import { hasValue, type FieldValues } from '@/core/fields'
+import { NotHere } from '@/core/fields/notHere'
 import { coreContext } from '@/locales'
 import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
@@ -112,6 +113,9 @@ export function useActionForm(
     const saved = createFormStore({ ...setup, state: 'edit', recordId, values: { ...fields, rowId }, former })
     if (former) return saved
     if (begun.length) {
+      // They may be calculated from rows, which come after the record.
+      const held = saved.formFields.map(({ id }) => saved.read(id))
+      await Promise.all(held.map((value) => value instanceof NotHere && value.arrive?.()))
       const isOnPage = recordId === shown.recordId
       const main = isOnPage ? undefined : readPage()
       const taken = main && (await takeFromPage(setup, main, begun))

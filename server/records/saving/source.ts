@@ -15,6 +15,7 @@ export function createDefaultValueSource(desk: RecordDesk, userId: string): Defa
     async findRecords(worksheetId, conditions, size) {
       const worksheet = catalogue.find(worksheetId)
       if (!worksheet) return []
+      if (!catalogue.seesAll && !catalogue.opens(worksheetId)) return undefined
       const found = selectRecords(desk.turnTo(worksheet.id), { conditions }).slice(0, size)
       return found.map((record): LinkedRecord => ({ ...presenter.showInList(worksheet, record) }))
     },

@@ -1,10 +1,7 @@
 import { isEqual, memoize, omit } from 'es-toolkit'
-import { withSystemFields } from '../../../src/core/defaults/calculation.ts'
 import { WorksheetFormDefaultValue, type RecordView } from '../../../src/core/defaults/index.ts'
-import { createRecalculationOrder } from '../../../src/core/defaults/order.ts'
-import { readField } from '../../../src/core/defaults/reading.ts'
 import { WorksheetModel, type Component, type FieldValues } from '../../../src/core/fields/index.ts'
-import { NotHere, whenHere } from '../../../src/core/fields/notHere.ts'
+import { NotHere } from '../../../src/core/fields/notHere.ts'
 import { systemFields } from '../../../src/core/fields/systemFields.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
@@ -19,27 +16,13 @@ import { neverSent } from './submitted.ts'
  */
 export async function followUnseen(desk: RecordDesk, draft: Draft): Promise<void> {
   const { catalogue, presenter, context } = desk
-  const own = createDefaultValueSource(desk, catalogue.author)
-  const source: typeof own = {
-    ...own,
-    findRecords: async (id, ...query) => (catalogue.opens(id) ? own.findRecords(id, ...query) : undefined),
-  }
-  const orderOf = memoize(({ components }: StoredWorksheet) => createRecalculationOrder(components))
-  const registryOf = memoize((worksheet: StoredWorksheet) => {
-    const { registry } = new WorksheetModel({ components: catalogue.shownFieldsOf(worksheet) }, context)
-    return withSystemFields({ registry, context })
-  })
-  if (mayLeave(draft)) await fillIn(draft)
-
-  /** What follows in a saved record and wasn't sent. In a new one, whatever wasn't sent is filled in. */
-  function findUnsent({ before, ...draft }: Draft): Component[] {
-    const followers = before ? orderOf(draft.worksheet).after(findChanged({ before, ...draft })) : []
-    return followers.filter(({ type }) => !neverSent.includes(type))
-  }
-
-  function mayLeave(draft: Draft): boolean {
-    return findUnsent(draft).length > 0 || draft.subForms.some(({ rows }) => rows.some(mayLeave))
-  }
+  const source = createDefaultValueSource(desk, catalogue.author)
+  const modelOf = memoize(
+    (worksheet: StoredWorksheet) =>
+      new WorksheetModel({ components: catalogue.shownFieldsOf(worksheet) }, context),
+  )
+  // In a new record, whatever wasn't sent is filled in.
+  if (draft.before && findChanged(draft).length) await fillIn(draft)
 
   /** Does what the form has done, and gives what it holds then. */
   async function fillIn(draft: Draft, mainRecord?: RecordView): Promise<FieldValues> {
@@ -49,8 +32,9 @@ export async function followUnseen(desk: RecordDesk, draft: Draft): Promise<void
     const changedIds = findChanged(draft)
     if (!changedIds.length) return values
 
+    const { registry } = modelOf(worksheet)
     const view = {
-      registry: registryOf(worksheet),
+      registry,
       form: {
         get: (id: string) => values[id],
         set: (id: string, value: unknown) => void (values[id] = value),
@@ -60,23 +44,21 @@ export async function followUnseen(desk: RecordDesk, draft: Draft): Promise<void
       isPartial: !catalogue.author,
     }
     const form = new WorksheetFormDefaultValue({ ...view, source, context, runProgram: async () => '' })
-    const tables = subForms.filter(({ component }) => view.registry.get(component.id ?? '')?.readable)
-    const tableIds = tables.map(({ component }) => component.id ?? '')
-    await form.calcDefaultValue(...changedIds.filter((id) => !tableIds.includes(id)))
+    const isTable = (id: string) => registry.get(id)?.type === 'SUBFORM'
+    await form.calcDefaultValue(...changedIds.filter((id) => !isTable(id)))
     if (!before) await form.calcComputedFields(defaulted)
-    for (const { component, rows } of tables) {
+    for (const { component, rows } of subForms) {
       const { id = '' } = component
       // Others take the place of these.
-      if (values[id] instanceof NotHere && !changedIds.includes(id)) continue
+      if (!registry.get(id)?.readable || (values[id] instanceof NotHere && !changedIds.includes(id))) continue
       const filled = []
       for (const row of rows) filled.push(await fillIn(row, view))
       values[id] = filled
     }
-    await form.calcDefaultValue(...changedIds.filter((id) => tableIds.includes(id)))
+    await form.calcDefaultValue(...changedIds.filter(isTable))
 
-    for (const { id = '' } of findUnsent(draft)) {
-      if ((await whenHere(() => readField(view, id))) instanceof NotHere) defaulted.push(id)
-    }
+    const isLeft = ({ id, type }: Component) => values[id!] instanceof NotHere && !neverSent.includes(type)
+    if (before) defaulted.push(...worksheet.components.filter(isLeft).map(({ id = '' }) => id))
     return values
   }
 }

@@ -179,9 +179,10 @@ export class WorksheetFormDefaultValue {
   }
 
   private async calculate(field: ComponentModel): Promise<FieldValue> {
-    // Rows take the place of those that were saved. Who isn't given these can't say which.
-    if (field.type === 'SUBFORM' && this.calculation.isSaved && !field.readable) return keptBack
     const value = await whenHere(() => calcComponentValue(field, this.calculation))
+    // Where nobody here knows what was saved, nobody can say that it is emptied, nor which rows are replaced.
+    const isHidden = this.calculation.isSaved && !field.readable
+    if (isHidden && value !== undefined && (field.type === 'SUBFORM' || !hasValue(value))) return keptBack
     if (field.type === 'SUBFORM') {
       for (const row of rowsOf(value)) {
         const given = this.openRow(field, row)

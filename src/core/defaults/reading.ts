@@ -14,21 +14,19 @@ import type { FieldReference } from '../formulas/references.ts'
 import type { RecordView } from './calculation.ts'
 
 /** The value of a field, for whoever calculates with it. Throws a `NotHere` where that isn't known. */
-export function readField({ registry, form, isSaved, isPartial }: RecordView, id: string): FieldValue {
-  const value = form.get(id)
+export function readField(record: RecordView, id: string): FieldValue {
+  const value = record.form.get(id)
   if (value instanceof NotHere) throw value
-  if (hasValue(value)) return value
-  const field = registry.get(id)
+  if (hasValue(value) || isGiven(record, id, value)) return value
+  throw keptBack
+}
+
+/** Whether a field that holds nothing is empty. */
+function isGiven({ registry, isSaved, isPartial }: RecordView, id: string, value: FieldValue) {
   // Who made a record, and when, is known once it is saved.
-  if (
-    systemFields.has(id)
-      ? value === null || value === undefined
-      : field
-        ? isSaved && !field.readable
-        : isPartial
-  )
-    throw keptBack
-  return value
+  if (systemFields.has(id)) return value !== null && value !== undefined
+  const field = registry.get(id)
+  return field ? field.readable || !isSaved : !isPartial
 }
 
 /** Finds a field in the record, else in the one around it. */

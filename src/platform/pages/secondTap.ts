@@ -6,14 +6,19 @@ const slowest = 700
 const deliberate = 280
 /** As far as two taps of one finger are apart, in px. */
 const reach = 24
+/** As far as a finger moves while it taps. */
+const slip = 10
 
 /** Where and when a finger came down last, and on what. */
-let touch = { x: -reach, y: -reach, time: -slowest, target: window as EventTarget | null }
+let touch = { x: -reach, y: -reach, time: -slowest, target: window as EventTarget | null, isFinger: false }
 /** The last one that became a tap. */
 let tap = touch
 /** What takes taps for a moment in place of what stands below it. */
 const shields = new WeakSet<EventTarget>()
-let latest: HTMLElement | undefined
+/** The same for fingers. They may begin to scroll there, so that nothing lies over these places. */
+const closed = new Set<DOMRect>()
+let isClosed = false
+let latest: { remove(): void } | undefined
 
 /**
  * The second half of a double tap is meant for what was there when the finger came down first. So what takes the place of
@@ -27,8 +32,25 @@ const watch = new MutationObserver(look)
 
 window.addEventListener(
   'pointerdown',
-  ({ clientX: x, clientY: y, target }) => (touch = { x, y, time: performance.now(), target }),
+  ({ clientX: x, clientY: y, target, pointerType }) => {
+    touch = { x, y, time: performance.now(), target, isFinger: pointerType === 'touch' }
+    isClosed = [...closed].some(
+      ({ left, right, top, bottom }) => x > left && x < right && y > top && y < bottom,
+    )
+  },
   true,
+)
+window.addEventListener(
+  'touchend',
+  (event) => {
+    const { clientX: x, clientY: y } = event.changedTouches[0]!
+    // Whoever has scrolled gets no `touchend` that can be held up, and whoever has drawn something meant that.
+    if (!isClosed || !event.cancelable || Math.hypot(x - touch.x, y - touch.y) > slip) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    repeatStep()
+  },
+  { capture: true, passive: false },
 )
 window.addEventListener(
   'click',
@@ -62,7 +84,14 @@ export function shieldLastTap(longest = slowest) {
 /** For a dialog that closes: the next tap may still be meant for another of its buttons. */
 export const shieldPlaceOf = (part: Element) => void shield(part.getBoundingClientRect(), unseen)
 
-function shield({ left, top, width, height }: DOMRect, duration: number) {
+function shield(place: DOMRect, duration: number) {
+  if (touch.isFinger) {
+    const remove = () => void closed.delete(place)
+    closed.add(place)
+    setTimeout(remove, duration)
+    return { remove }
+  }
+  const { left, top, width, height } = place
   const own = document.createElement('div')
   const sizes = { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` }
   Object.assign(own.style, { ...sizes, position: 'fixed', zIndex: '9999' })

@@ -14,6 +14,7 @@ import {
   setPhoneTheme,
   storage,
   topPage,
+  windowStorage,
   type HostLaunch,
   type PageAddress,
 } from '@/platform'
@@ -23,6 +24,9 @@ import { clearToken, saveToken } from './loginState'
 
 /** Milliseconds that a host app has to name its user before the app asks for a sign-in itself. */
 const patience = 10_000
+
+/** The token that a host app has started this window with. */
+const launchKey = 'hostToken'
 
 /** The two ways in which a host app takes the place of the sign-in pages. */
 export function UseHostLaunch() {
@@ -41,9 +45,12 @@ export function UseHostLaunch() {
 
   /** Takes over what the host app knows already. Throws when it names no site or no page of the app. */
   function onLaunchKtMP({ config, token, tenant, theme, callback }: HostLaunch) {
-    forgetUser()
+    // After a reload it is the same user, who may have been typing. Their token may have been replaced since.
+    const isBack = windowStorage.get(launchKey) === JSON.stringify(token)
+    if (!isBack) forgetUser()
     setRuntimeConfig(config)
-    saveToken(token as TokenAnswer | TokenRecord)
+    if (!isBack) saveToken(token as TokenAnswer | TokenRecord)
+    windowStorage.set(launchKey, JSON.stringify(token))
     useTenantStore().setTenantInfo(tenant as Organization)
     if (theme) setPhoneTheme(theme)
     relaunch(callback as PageAddress)

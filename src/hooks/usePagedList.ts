@@ -7,8 +7,8 @@ import type { PageResult } from '@/api/types/replies'
 /**
  * A list that grows page by page, with one request at a time. After a reload, the answers of earlier requests are dropped.
  *
- * Where others have added or removed entries, those behind them have moved to other pages. Then all that is shown is asked for
- * again, unless `load` itself keeps up with such moves (`followsMoves`).
+ * Where others have removed entries, those behind them have moved to pages that are here already. Then all that is shown is asked
+ * for again, unless `load` itself keeps up with such moves (`followsMoves`).
  */
 export function usePagedList<T extends object>(
   load: (page: number, options?: RequestOptions) => Promise<PageResult<T>>,
@@ -36,7 +36,7 @@ export function usePagedList<T extends object>(
     try {
       const pages = await Promise.all(range(first, last + 1).map((page) => load(page, options)))
       if (mine !== generation) return
-      const hasMoved = hasGap || (first > 1 && pages.at(-1)!.total !== total.value)
+      const hasMoved = hasGap || (first > 1 && pages.at(-1)!.total < total.value)
       if (hasMoved && !followsMoves) return await loadPages(1, last, options)
       const records = [...(first === 1 ? [] : items.value), ...pages.flatMap((page) => page.records)]
       // An entry that has moved to another page meanwhile comes twice. Those of a log have no id.

@@ -9,13 +9,17 @@ const currency = /(^|\P{L})(?:\p{L}{0,3}\p{Sc}|Rp\.?|[A-Z]{3})(?!\p{L})/u
  * What is no number stays, to be refused in words.
  */
 export function readTypedNumber(text: string, field: Component): string {
-  const { prefix, suffix, unit, showPercent } = settingsOf(field, 'DIGIT') ?? {}
+  const settings = settingsOf(field, 'DIGIT')
+  const { prefix, suffix, unit, showPercent } = settings ?? {}
   const bare = [prefix, suffix, unit, showPercent && '%'].reduce<string>(
     (rest, label) => (label ? rest.replace(label, '') : rest),
     text.normalize('NFKC'),
   )
   const written = bare.replace(currency, '$1').replace(/^\s*-\s+/, '-')
-  return toPlainNumber(written, phoneDecimalSign()) ?? text
+  // Where there are no decimals, "25,000" and "25.000" are the same number on every phone. The app itself shows the first.
+  const parter = settings && !Number(settings.point) && /([.,])\d{3}$/.exec(written.trim())?.[1]
+  const decimalSign = parter ? (parter === ',' ? '.' : ',') : phoneDecimalSign()
+  return toPlainNumber(written, decimalSign) ?? text
 }
 
 /** A number as the phone's language writes it, and as it is read again. What is no number stays as it was typed. */

@@ -2,6 +2,7 @@ import { memoize } from 'es-toolkit'
 import { createComponentModel, hasValue } from '../../../src/core/fields/index.ts'
 import type { Component, ComponentType, FieldValue, LocationValue } from '../../../src/core/fields/types.ts'
 import { shownComponent } from '../../../src/core/formulas/fields.ts'
+import { toPlainNumber } from '../../../src/core/numbers.ts'
 import { phoneWith } from '../../../src/core/phones.ts'
 import { foldText } from '../../../src/core/words.ts'
 import type { RecordDesk } from '../desk.ts'
@@ -70,10 +71,15 @@ function createNumberTest({ context }: RecordDesk, field: Component, wanted: str
   const isForeign = [...wanted.replace(/[\d\s.,%-]/g, '')].some((sign) => !zero.includes(sign))
   // The unit may have digits too, as in "m2".
   const mayHold = /[1-9]/.test(zero) ? () => true : createDigitTest(wanted.replace(/\D/g, ''), zero)
+  // "HK$12,000" stands there as "HK$ 12,000", and what a phone in Jakarta writes "1.250,5" as "1,250.5".
+  const written = withoutBlanks(wanted)
+  const plain = toPlainNumber(wanted, context.decimalSign) ?? written
   return (value) =>
     (typeof value !== 'number' || (!isForeign && mayHold(value))) &&
-    foldText(`${String(value)} ${model.formatString(value)}`).includes(wanted)
+    (String(value).includes(plain) || withoutBlanks(foldText(model.formatString(value))).includes(written))
 }
+
+const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
 /** Whether a number may have these digits in a row, where a field shows `zero` for nothing. */
 function createDigitTest(digits: string, zero: string): (number: number) => boolean {

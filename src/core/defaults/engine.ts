@@ -31,7 +31,6 @@ export const computedTypes: readonly ComponentType[] = [
   'TEXT_COMB',
 ]
 
-/** Whoever has filled in a field since has the last word. */
 type MayFollow = (field: ComponentModel) => boolean
 
 /** Fills the calculated fields of a record and keeps them up to date. */
@@ -66,7 +65,7 @@ export class WorksheetFormDefaultValue {
 
   /** Fills a new record, except for the fields that got a value in another way. One that fails doesn't keep the others back. */
   async runAllDefaultValues(given: readonly string[] = []) {
-    const isOpen: MayFollow = ({ id }) => !given.includes(id)
+    const isOpen = this.begin(({ id }) => !given.includes(id))
     const fields = this.order.all().filter(isOpen)
     await this.followers.follow(fields, () => true)
     // Rows that were filled in as well may read what has come after them.
@@ -76,28 +75,31 @@ export class WorksheetFormDefaultValue {
 
   /** Recalculates what depends on fields that have just changed. These themselves stay as they are. */
   async calcDefaultValue(...changedIds: string[]) {
-    const change = ++this.latest
+    const isOpen = this.begin()
+    this.latest++
     for (const id of changedIds) {
       this.followers.release(id)
-      this.filledIn.set(id, change)
+      this.filledIn.set(id, this.latest)
     }
-    const isOpen: MayFollow = ({ id }) => (this.filledIn.get(id) ?? 0) < change
     await this.recalculateAll(this.order.after(changedIds), changedIds, isOpen, this.typingPause?.())
   }
 
   /**
-   * Recalculates what depends on values that have come from elsewhere. A default value that was taken over from them stays; in a
-   * new record, only what is `filledIn` does.
+   * Recalculates what depends on values that have come from elsewhere, and what was `behind` in the form whose place this one
+   * takes. A default value that was taken over from them stays; in a new record, only what is `filledIn` does.
    */
-  async catchUp(ids: readonly string[], filledIn?: readonly string[]) {
+  async catchUp(ids: readonly string[], filledIn?: readonly string[], behind: readonly string[] = []) {
     // What a new record takes over from others is taken over once more when it is saved.
     const isOpen = (field: ComponentModel) =>
       filledIn ? !filledIn.includes(field.id) : keepsLinkedValue(field) && !this.calculation.isSaved
-    const behindIds = this.behindIds
-    const mayFollow: MayFollow = (field) =>
-      this.isComputed(field) || isOpen(field) || behindIds.includes(field.id)
+    const behindIds = [...behind, ...this.behindIds]
+    const mayFollow = this.begin(
+      (field) => this.isComputed(field) || isOpen(field) || behindIds.includes(field.id),
+    )
     for (const id of ids) this.filledIn.set(id, this.latest)
-    await this.recalculateAll(this.order.after(ids), ids, mayFollow)
+    const followers = new Set(this.order.after(ids))
+    const fields = this.order.all().filter((field) => followers.has(field) || behind.includes(field.id))
+    await this.recalculateAll(fields, [...ids, ...behind], mayFollow)
   }
 
   /** The fields that still have to follow a change. When nothing is being worked out, that has failed. */
@@ -108,10 +110,18 @@ export class WorksheetFormDefaultValue {
     return uniq([...this.followers.ids(), ...afterRows.map(({ id }) => id)])
   }
 
-  /** Tries once more to bring them up to date, or those of the form whose place this one takes. */
-  async retry(ids: readonly string[] = this.behindIds) {
+  /** Tries once more to bring them up to date. */
+  async retry() {
+    const ids = this.behindIds
     const fields = this.order.all().filter(({ id }) => ids.includes(id))
-    await this.recalculateAll(fields, ids, ({ id }) => ids.includes(id) || !this.filledIn.has(id))
+    const mayFollow = this.begin(({ id }) => ids.includes(id) || !this.filledIn.has(id))
+    await this.recalculateAll(fields, ids, mayFollow)
+  }
+
+  /** Whoever fills in a field from now on has the last word. */
+  private begin(mayFollow: MayFollow = () => true): MayFollow {
+    const { latest } = this
+    return (field) => (this.filledIn.get(field.id) ?? 0) <= latest && mayFollow(field)
   }
 
   private async recalculateAll(

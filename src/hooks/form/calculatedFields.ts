@@ -68,7 +68,8 @@ export function createCalculatedFields(
     fill: (given: readonly string[]) => track(engine.runAllDefaultValues(given)),
     follow: (id: string) => track(engine.calcDefaultValue(id)),
     /** What is calculated follows values that have come from elsewhere; in a new record, all that isn't `filledIn`. */
-    catchUp: (ids: readonly string[], filledIn?: readonly string[]) => track(engine.catchUp(ids, filledIn)),
+    catchUp: (...changes: Parameters<WorksheetFormDefaultValue['catchUp']>) =>
+      track(engine.catchUp(...changes)),
 
     /** Drops what is still being calculated. */
     abandon() {
@@ -81,7 +82,6 @@ export function createCalculatedFields(
     get behindIds() {
       return engine.behindIds
     },
-    retry: (ids?: readonly string[]) => track(engine.retry(ids)),
 
     /** Stands in the place of a field that still has to follow. */
     awaited: (id: string) =>

@@ -100,13 +100,12 @@ export function createFormStore(setup: FormSetup) {
       if (field.readable && comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
         void savedRows.load(field.id)
   }
-  void calculated.retry(former?.behindIds)
-  if (former) void catchUp()
+  if (former) void catchUp(former.behindIds)
 
   /** What is calculated follows values that have come from elsewhere. Where nothing is typed, the server has worked it out. */
-  function catchUp() {
+  function catchUp(behindIds?: readonly string[]) {
     if (!isEdited.value) for (const id of changedIds.value) values[id] = saved[id]
-    return calculated.catchUp(filledInIds.value)
+    return calculated.catchUp(filledInIds.value, undefined, behindIds)
   }
 
   /** The only way in for a value. */

@@ -84,7 +84,9 @@ export function mergeRows(
     const merged = columns.flatMap((column) => {
       const { id } = column
       if (!(id in change)) return []
-      return [[id, mergeValues(column, readValue(old[row.rowId], id), change[id], readValue(row, id))]]
+      const value = mergeValues(column, readValue(old[row.rowId], id), change[id], readValue(row, id))
+      // Beside `fields`, null would mean: as it was saved.
+      return [[id, value === null ? '' : value]]
     })
     return { ...change, ...Object.fromEntries(merged), fields: row.fields }
   }

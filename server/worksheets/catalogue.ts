@@ -240,8 +240,7 @@ export class Catalogue {
   /** A field that links to a worksheet that the user doesn't see. */
   leadsOutOfSight(field: Component): boolean {
     if (this.leadsNowhere(field)) return true
-    const linked =
-      field.type === 'REFERENCE_RECORD' && !this.#isGuest && this.find(field.referenceWorksheetId)
+    const linked = !this.#isGuest && this.find(field.referenceWorksheetId)
     return linked ? !this.sees(linked) : false
   }
 

@@ -11,12 +11,15 @@ const finalStatuses = range(400, 500).filter((status) => ![401, 408, 429].includ
 /** Whoever fills in a form can do nothing about a refused lookup, and isn't told of it. */
 export const quietWhenRefused = { ownWords: finalStatuses }
 
+export const isRefusal = (error: unknown) =>
+  error instanceof RequestFailure && finalStatuses.includes(error.status)
+
 /** What a default value looks up. Nothing where that is refused, as for a role that doesn't see the worksheet. */
 export async function lookUp<Data>(asked: Promise<{ data: Data }>): Promise<Data | undefined> {
   try {
     return (await asked).data
   } catch (error) {
-    if (error instanceof RequestFailure && finalStatuses.includes(error.status)) return undefined
+    if (isRefusal(error)) return undefined
     throw error
   }
 }

@@ -113,6 +113,14 @@ describe('the rows of a sub-form', () => {
     expect(form.getSubmitValues()).toEqual({ boxes: '2', parcels: '500' })
   })
 
+  it('are nobody’s mistake where they are refused', async () => {
+    const access = accessWith({ findLinkedRecords: () => Promise.reject(new RequestFailure(403, {})) })
+    const form = open([{ ...lines, required: true }, text('a')], {}, { access })
+    form.setValue('a', 'b', 'user')
+    expect(await form.validate()).toBe(true)
+    expect(form.getSubmitValues()).toEqual({ a: 'b' })
+  })
+
   it('stay typed in a new record when their figures follow it', async () => {
     const amount: Component = {
       id: 'amount',

@@ -90,6 +90,7 @@ export function createFormStore(setup: FormSetup) {
   })
 
   const savedRows = createSavedRows(access, { worksheetId: worksheet.id, recordId }, (id, stored) => {
+    if (!stored) return void left.add(id)
     const [before, now] = [saved[id], values[id]]
     setValue(id, stored, 'initial')
     if (!Array.isArray(now) || now === before) return

@@ -8,6 +8,7 @@ import {
   type LinkedRecord,
   type SubFormRow,
 } from '@/core/fields'
+import { isRefusal } from '../access/lookups'
 import type { RecordAccess } from '../access/recordAccess'
 import type { FormStore } from './formStore'
 
@@ -20,7 +21,8 @@ const pageSize = 200
 export function createSavedRows(
   access: Pick<RecordAccess, 'findLinkedRecords'>,
   { worksheetId, recordId }: { worksheetId: string; recordId: string },
-  take: (fieldId: string, rows: SubFormRow[]) => void,
+  /** Gets no rows where they are refused for good. */
+  take: (fieldId: string, rows?: SubFormRow[]) => void,
 ) {
   const failures = shallowReactive(new Map<string, RequestFailure>())
   const awaited = shallowReactive(new Map<string, Promise<void>>())
@@ -36,8 +38,9 @@ export function createSavedRows(
     try {
       take(fieldId, await findAllRows(access, { worksheetId, recordId }, fieldId))
     } catch (error) {
-      if (!(error instanceof RequestFailure)) throw error
-      failures.set(fieldId, error)
+      if (isRefusal(error)) take(fieldId)
+      else if (error instanceof RequestFailure) failures.set(fieldId, error)
+      else throw error
     } finally {
       awaited.delete(fieldId)
     }

@@ -17,6 +17,8 @@ export type Followers = ReturnType<typeof createFollowers>
 export function createFollowers({ sourcesOf, calculate, store }: Steps) {
   /** The work on each. What fails stays here, with all that is calculated from it. */
   const works = new Map<string, Promise<boolean>>()
+  /** Those of them that read something new, and don't merely wait. */
+  const outdated = new Set<string>()
 
   /** `isOutdated` tells which of the fields read what has changed. The others stand behind those. */
   async function follow(
@@ -25,7 +27,7 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
     typingPause?: Promise<void>,
   ) {
     // What still has to follow an earlier change begins anew.
-    const behind = new Set(fields.filter(({ id }) => works.delete(id)))
+    const behind = new Set(fields.filter(({ id }) => works.delete(id) && outdated.has(id)))
     const started = fields.map((field) => start(field, behind.has(field) || isOutdated(field), typingPause))
     const failures: unknown[] = []
     await Promise.all(started.map((work) => work.catch((error) => failures.push(error))))
@@ -35,13 +37,17 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
   function start(field: ComponentModel, isOutdated: boolean, typingPause?: Promise<void>): Promise<boolean> {
     const { id, defaultValue } = field
     const isLookup = defaultValue.type === 'DYNAMIC'
-    const sources = sourcesOf(id).map((source) => works.get(source))
+    if (isOutdated) outdated.add(id)
+    else outdated.delete(id)
+    const sources = sourcesOf(id)
+      .map((source) => works.get(source))
+      .map(async (source) => void ((await source) && outdated.add(id)))
     const isWanted = () => works.get(id) === work
 
     async function run(): Promise<boolean> {
-      const changes = await Promise.all([...sources, isLookup && typingPause])
+      await Promise.all([...sources, isLookup && typingPause])
       // What was looked up may have been changed by hand since. The same question doesn't bring it back.
-      const isNews = !isLookup || isOutdated || changes.some(Boolean)
+      const isNews = !isLookup || outdated.has(id)
       const value = isNews && isWanted() ? await calculate(field) : undefined
       if (!isWanted()) return false
       works.delete(id)

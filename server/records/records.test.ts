@@ -703,6 +703,13 @@ describe('what a form fills in for somebody who may not', () => {
       { 'orders-lines': fifty },
       '10582.50',
     ],
+    [
+      'but not where they have filled it in',
+      copy('<orders-subtotal>'),
+      hide('orderLines-price'),
+      { 'orders-lines': fifty, 'orders-reason': 'typed' },
+      'typed',
+    ],
   ])('follows a change where the form can’t tell: %s', async (_, defaultValue, rights, changes, expected) => {
     const { signIn } = startDemo({
       seed(platform) {

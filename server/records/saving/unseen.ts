@@ -55,7 +55,7 @@ export async function followUnseen(desk: RecordDesk, draft: Draft): Promise<void
       for (const row of rows) filled.push(await fillIn(row, view))
       values[id] = filled
     }
-    await form.calcDefaultValue(...changedIds.filter(isTable))
+    if (changedIds.some(isTable)) await form.calcDefaultValue(...changedIds)
 
     const isLeft = ({ id, type }: Component) => values[id!] instanceof NotHere && !neverSent.includes(type)
     if (before) defaulted.push(...worksheet.components.filter(isLeft).map(({ id = '' }) => id))

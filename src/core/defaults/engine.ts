@@ -157,12 +157,14 @@ export class WorksheetFormDefaultValue {
   }
 
   private async recalculateRowsOf(table: ComponentModel): Promise<boolean> {
-    const rows = await whenHere(() => readField(this.calculation, table.id))
+    const { form } = this.calculation
+    await whenHere(() => readField(this.calculation, table.id))
+    const rows = form.get(table.id)
     if (!Array.isArray(rows)) return false
     const next = (rows as SubFormRow[]).map((row) => ({ ...row }))
     for (const row of rowsOf(next)) await this.openRow(table, row).calcComputedFields()
     // Somebody may have changed them meanwhile.
-    const isLate = this.calculation.form.get(table.id) !== rows
+    const isLate = form.get(table.id) !== rows
     return isLate ? this.recalculateRowsOf(table) : this.store(table.id, next)
   }
 

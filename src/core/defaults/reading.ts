@@ -15,8 +15,10 @@ import type { RecordView } from './calculation.ts'
 
 /** The value of a field, for whoever calculates with it. Throws a `NotHere` where that isn't known. */
 export function readField(record: RecordView, id: string): FieldValue {
-  const value = record.form.get(id)
-  if (value instanceof NotHere) throw value
+  const held = record.form.get(id)
+  if (held instanceof NotHere) throw held
+  // Deleted rows stay in a form until it is saved.
+  const value = Array.isArray(held) ? rowsOf(held) : held
   if (hasValue(value) || isGiven(record, id, value)) return value
   throw keptBack
 }
@@ -54,8 +56,8 @@ export function readValues(record: RecordView): FieldValues {
 /** The rows of a sub-form, or the records behind a link. */
 export function openEntries(record: RecordView, id: string): RecordView[] {
   const holder = record.registry.get(id)
-  const entries = rowsOf(readField(record, id))
-  const registry = holder && toRegistry(holder)
+  const entries = readField(record, id)
+  const registry = holder && Array.isArray(entries) && toRegistry(holder)
   return registry ? entries.map((entry) => openEntry(record, holder, entry, registry)) : []
 }
 

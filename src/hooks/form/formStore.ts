@@ -80,7 +80,8 @@ export function createFormStore(setup: FormSetup) {
     set(id, value) {
       const field = model.registry.get(id)!
       const isLeft = value instanceof NotHere
-      const empty = isSaved ? saved[id] : fitValue('', field)
+      // Beside another link, nothing of the former one is shown.
+      const empty = isSaved && field.type !== 'REFERENCE_FIELD' ? saved[id] : fitValue('', field)
       const next = isLeft ? empty : keepReplacedRows(field, saved[id], value)
       // In a new record, no default value is a change. Rows stay one when figures follow in them.
       const isOwn = field.type === 'SUBFORM' && changedIds.value.includes(id)
@@ -96,11 +97,9 @@ export function createFormStore(setup: FormSetup) {
     if (!Array.isArray(now) || now === before) return
     values[id] = mergeLate(model.registry.get(id)!, before, now, stored, former?.sent)
   })
-  if (isSaved) {
-    for (const field of formFields)
-      if (field.readable && comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
-        void savedRows.load(field.id)
-  }
+  for (const field of isSaved ? formFields : [])
+    if (field.readable && comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
+      void savedRows.load(field.id)
   if (former) void catchUp(former.behindIds)
 
   /** What is calculated follows values that have come from elsewhere. Where nothing is typed, the server has worked it out. */

@@ -63,7 +63,7 @@ export function createFormStore(setup: FormSetup) {
   /** Where the latest validation stopped. */
   const failure = shallowRef<{ fieldId: string }>()
 
-  /** What can't be worked out here. It isn't sent, so that the server does it; until then, it stays as it was saved. */
+  /** What can't be worked out here and isn't sent. Until the server does it, this stays as it was saved, or shows no former link. */
   const left = shallowReactive(new Set<string>())
   /** What a calculation or a rule is told of a field. */
   function read(id: string): FieldValue {
@@ -80,11 +80,12 @@ export function createFormStore(setup: FormSetup) {
     set(id, value) {
       const field = model.registry.get(id)!
       const isLeft = value instanceof NotHere
-      // Beside another link, nothing of the former one is shown.
+      const isOwn = field.type === 'SUBFORM' && changedIds.value.includes(id)
+      // What somebody has done to saved rows stays where nobody here knows others to take their place.
+      if (isLeft && isSaved && isOwn) return
       const empty = isSaved && field.type !== 'REFERENCE_FIELD' ? saved[id] : fitValue('', field)
       const next = isLeft ? empty : keepReplacedRows(field, saved[id], value)
       // In a new record, no default value is a change. Rows stay one when figures follow in them.
-      const isOwn = field.type === 'SUBFORM' && changedIds.value.includes(id)
       setValue(id, next, isSaved || isOwn ? 'default' : 'initial')
       if (isLeft) left.add(id)
     },

@@ -83,7 +83,8 @@ export function mergeRows(
     if (change?.operateType !== 'UPDATE') return change ?? row
     const merged = columns.flatMap((column) => {
       const { id } = column
-      if (!(id in change)) return []
+      // Nothing, not even null, stands for what is left to the server.
+      if (change[id] === undefined) return []
       const value = mergeValues(column, readValue(old[row.rowId], id), change[id], readValue(row, id))
       // Beside `fields`, null would mean: as it was saved.
       return [[id, value === null ? '' : value]]

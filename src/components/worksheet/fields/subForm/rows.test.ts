@@ -45,6 +45,18 @@ test('a row comes back with what others have done to it while it was open', () =
   ])
 })
 
+test('a column that was emptied stays empty in a row that is loaded anew, and one that was left to the server stays left', () => {
+  const columns = ['price', 'total'].map((id) => ({ id, type: 'DIGIT' }))
+  const field = { type: 'SUBFORM', referenceWorksheetComponents: columns } as unknown as ComponentModel
+  const stored = [{ rowId: 'a', fields: { price: 5 } }]
+  const changed = { rowId: 'a', operateType: 'UPDATE' as const, price: null, total: undefined }
+  expect(mergeRows(field, stored, [changed], stored)[0]).toStrictEqual({
+    ...stored[0],
+    ...changed,
+    price: '',
+  })
+})
+
 test('a new row that was saved while it was open is changed and deleted under its new name', () => {
   const columns = [{ id: 'price', type: 'DIGIT' }]
   const field = { type: 'SUBFORM', referenceWorksheetComponents: columns } as unknown as ComponentModel

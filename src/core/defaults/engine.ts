@@ -146,10 +146,14 @@ export class WorksheetFormDefaultValue {
   private async recalculateRows(changedIds: ReadonlySet<string>, mayFollow: MayFollow, round = 1) {
     if (round > mostRounds) return
     for (const [table, sources] of this.tables) {
-      if (sources.some((id) => changedIds.has(id))) this.tablesBehind.set(table, mayFollow)
+      if (!sources.some((id) => changedIds.has(id))) continue
+      // One of the changes that the rows have to follow is enough.
+      const known = this.tablesBehind.get(table)
+      this.tablesBehind.set(table, (field) => mayFollow(field) || Boolean(known?.(field)))
     }
-    for (const [table, mayFollowRows] of this.tablesBehind) {
+    for (const [table, known] of this.tablesBehind) {
       const isOther = await this.recalculateRowsOf(table)
+      const mayFollowRows = this.tablesBehind.get(table) ?? known
       this.tablesBehind.delete(table)
       if (!isOther) continue
       await this.recalculateAll(this.order.after([table.id]), [table.id], mayFollowRows, undefined, round + 1)

@@ -136,6 +136,33 @@ describe('the rows of a sub-form', () => {
     expect([form.values.lines, form.changedIds]).toMatchObject([[{ amount: 10 }], ['lines', 'rate']])
   })
 
+  it('are followed by what was typed before the latest change, also when they are still on their way', async () => {
+    const custom = (digitValue: string) => ({ computeType: 'CUSTOM', digitValue: { custom: digitValue } })
+    const amount: Component = { id: 'amount', type: 'FORMULA', extra: custom('<rate>*2') }
+    const total: Component = {
+      id: 'total',
+      type: 'SUMMARY',
+      referenceRecordId: 'lines',
+      referenceComponentId: 'amount',
+      extra: { type: 'SUM' },
+    }
+    const form = open(
+      [
+        { ...lines, referenceWorksheetComponents: [amount] },
+        { id: 'rate', type: 'DIGIT' },
+        total,
+        { id: 'deposit', type: 'DIGIT', defaultValue: copyOf('total') },
+      ],
+      { lines: 250 },
+      { access: accessWith({ findLinkedRecords }) },
+    )
+    form.setValue('rate', '2', 'user')
+    form.setValue('deposit', '7', 'user')
+    form.setValue('rate', '3', 'user')
+    await form.settled()
+    expect(form.values).toMatchObject({ total: 1500, deposit: '1500' })
+  })
+
   it('that a default replaces are deleted with the next save', async () => {
     const copied: Component = { ...lines, defaultValue: copyOf('template') }
     const form = open(

@@ -24,7 +24,7 @@ import { createFormRules } from './formRules'
 import { createValues, filledIds, isMissing, isSame, saysSame } from './formValues'
 import { hasTab, rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
 import { comesApart, createSavedRows, linksOf } from './savedRows'
-import { keepReplacedRows, mergeLate } from './sharedLists'
+import { keepGone, keepReplacedRows, mergeLate } from './sharedLists'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
 
@@ -116,10 +116,10 @@ export function createFormStore(setup: FormSetup) {
     if (cause === 'initial') saved[id] = value
     values[id] = value
     if (cause === 'restore') return
-
     const field = model.registry.get(id)
     if (field) void askIfFree(field)
     if (cause === 'initial' || cause === 'default') return
+    if (isSaved && field?.type === 'SUBFORM') values[id] = keepGone(id, before, value, [saved, ...sent.value])
     if (field && !checkedOnSubmit.includes(field.type)) checked.add(id)
     if (!saysSame(field, before, value)) void calculated.follow(id)
   }

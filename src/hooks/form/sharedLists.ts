@@ -110,6 +110,16 @@ export const deletionOf = (row: SubFormRow): SubFormRow => ({
   recordId: row.rowId,
 })
 
+/** What somebody has made of the rows of a field. A new one that the server may have by now doesn't just go. */
+export function keepGone(id: string, before: FieldValue, rows: FieldValue, stored: readonly FieldValues[]) {
+  const known = new Set(stored.flatMap((record) => rowsIn(record[id])).map(rowIdOf))
+  const added = rowsIn(before).filter(
+    ({ rowId, operateType }) => operateType === 'CREATE' && known.has(rowId),
+  )
+  const gone = differenceBy(added, rowsIn(rows), rowIdOf)
+  return gone.length ? [...rowsIn(rows), ...gone.map(deletionOf)] : rows
+}
+
 /**
  * What has become of a form's new rows that were saved meanwhile. The server gives them names of its own: what was filled in
  * tells which they are.

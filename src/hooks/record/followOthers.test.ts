@@ -74,3 +74,15 @@ it('asks before it saves the rest without a row that a colleague has deleted', a
   }
   expect([form.values.lines, form.values.total]).toEqual([[other], 3])
 })
+
+it('keeps a row that was saved a moment ago, though the form knows it only by its first name', async () => {
+  const row = { rowId: 'a', fields: saved }
+  const stored: { rows: SubFormRow[] } = { rows: [row] }
+  const form = await changeRow(stored, { amount: 2 })
+  const added: SubFormRow = { rowId: 'T_1', operateType: 'CREATE', amount: 3, weight: 4, papers: [] }
+  form.acceptSaved({ lines: [row, added] })
+  form.setValue('lines', [...(form.values.lines as SubFormRow[]), added], 'user')
+  stored.rows = [row, { rowId: 'b', fields: { amount: 3, weight: 4, papers: [] } }]
+  expect(await followOthers(form, async () => ({}))).toBe(true)
+  expect(form.values.lines).toMatchObject([{ rowId: 'a', amount: 2 }, { rowId: 'b' }])
+})

@@ -1,11 +1,12 @@
 import { partition } from 'es-toolkit'
 import type { ComponentModel, FieldValue, FieldValues, SubFormRow } from '@/core/fields'
+import { rowsOf } from '@/core/fields/records'
 import { t } from '@/locales'
 import { showModal } from '@/platform'
 import type { FormStore } from '../form/formStore'
 import { isSame } from '../form/formValues'
 import { findAllRows } from '../form/savedRows'
-import { isSharedList, mergeValues } from '../form/sharedLists'
+import { findSavedRows, isSharedList, mergeValues } from '../form/sharedLists'
 
 /**
  * Lists and rows are sent whole. Without what others have done to them meanwhile, a save would undo it. `findFields` asks for
@@ -24,7 +25,10 @@ export async function followOthers(
     const stored = comesAlone(field) ? await findAllRows(access, form, id) : fields[id]
     let merged = mergeValues(field, savedValues[id], values[id], stored)
     if (field.type === 'SUBFORM') {
-      const [isStored, isShown] = [isAmong(stored), isAmong(values[id])]
+      // Rows that were saved a moment ago have names of their own there.
+      const added = findSavedRows(field, rowsOf(savedValues[id]), stored as SubFormRow[])
+      const shown = (values[id] as SubFormRow[]).map((row) => added.get(row.rowId) ?? row)
+      const [isStored, isShown] = [isAmong(stored), isAmong(shown)]
       const [gone, rest] = partition(merged as SubFormRow[], (row) => isChanged(row) && !isStored(row))
       if (gone.length && !(await askToDrop(field, gone))) return false
       // Others come with the answer to the save. After a lost one, they may be the new rows of this form.

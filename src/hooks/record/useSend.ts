@@ -1,4 +1,4 @@
-import { isPlainObject } from 'es-toolkit'
+import { isPlainObject, pick } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
 import type { FieldValues } from '@/core/fields'
 import { isRefusal } from '../common/createOnce'
@@ -10,7 +10,8 @@ export function useSend() {
   const { renewAll } = useDefinitions()
 
   return async <Answer>(form: FormStore, request: (fields: FieldValues) => Promise<Answer>) => {
-    const values = { ...form.values }
+    // Rows that nobody has changed here may arrive before the answer.
+    const changed = pick(form.values, [...form.changedIds])
     const fields = form.getSubmitValues()
     const takeBack = form.markSent(fields)
     const answer = await request(fields).catch((error) => {
@@ -19,7 +20,7 @@ export function useSend() {
     })
     // Several open pages may show these, also as part of another worksheet. They need them before anybody shows the answer.
     if (bringsOptions(fields)) await quietly(renewAll())
-    if (form.state === 'edit') form.acceptSaved(values)
+    if (form.state === 'edit') form.acceptSaved(changed)
     return answer
   }
 }

@@ -540,6 +540,27 @@ describe('values from another worksheet', () => {
     expect([form.values.rate, findRecords.mock.calls.length]).toEqual(['13', 2])
   })
 
+  test('nor is it while the lookup before it is slow, or has failed at first', async () => {
+    const by = (id: string) => ({ ...dynamic([where(`<${id}>`)]), extra: [{ componentId: id }] })
+    const form = open(
+      [
+        { id: 'count', type: 'DIGIT' },
+        { id: 'size', type: 'TEXT', defaultValue: by('count') },
+        { id: 'rate', type: 'DIGIT', defaultValue: by('size') },
+      ],
+      {},
+      answers,
+    )
+    await form.type('count', 20)
+    await form.type('rate', '7')
+    await Promise.all([form.type('count', 3), form.type('count', 30)])
+    expect(form.values.rate).toBe('7')
+    findRecords.mockRejectedValueOnce(new Error('offline'))
+    await expect(form.type('count', 4)).rejects.toThrow('offline')
+    await form.defaults.retry()
+    expect([form.values.rate, form.defaults.behindIds]).toEqual(['7', []])
+  })
+
   test.each([
     ['saved', 'c1', '12.5'],
     ['not saved yet', '', undefined],

@@ -115,7 +115,7 @@ export class WorksheetFormDefaultValue {
     const ids = this.behindIds
     const fields = this.order.all().filter(({ id }) => ids.includes(id))
     const mayFollow = this.begin(({ id }) => ids.includes(id) || !this.filledIn.has(id))
-    await this.recalculateAll(fields, ids, mayFollow)
+    await this.recalculateAll(fields, [], mayFollow)
   }
 
   /** Whoever fills in a field from now on has the last word. */

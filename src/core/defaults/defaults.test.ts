@@ -528,14 +528,16 @@ describe('values from another worksheet', () => {
         { id: 'count', type: 'DIGIT' },
         { id: 'size', type: 'TEXT', defaultValue: isLarge },
         { id: 'rate', type: 'DIGIT', defaultValue: rate },
+        custom('note', 'TEXT', 'A <size> order'),
       ],
       {},
       answers,
     )
     await form.type('count', 20)
     await form.type('rate', '7')
+    await form.type('note', 'typed')
     await form.type('count', 30)
-    expect([form.values.rate, findRecords.mock.calls.length]).toEqual(['7', 1])
+    expect([form.values.rate, form.values.note, findRecords.mock.calls.length]).toEqual(['7', 'typed', 1])
     await form.type('count', 1)
     expect([form.values.rate, findRecords.mock.calls.length]).toEqual(['13', 2])
   })

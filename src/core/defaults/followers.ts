@@ -46,8 +46,8 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
 
     async function run(): Promise<boolean> {
       await Promise.all([...sources, isLookup && typingPause])
-      // What was looked up may have been changed by hand since. The same question doesn't bring it back.
-      const isNews = !isLookup || outdated.has(id)
+      // What was worked out may have been changed by hand since. The same sources don't bring it back.
+      const isNews = outdated.has(id)
       const value = isNews && isWanted() ? await calculate(field) : undefined
       if (!isWanted()) return false
       works.delete(id)

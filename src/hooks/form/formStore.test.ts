@@ -612,6 +612,11 @@ it.each<[string, Partial<FormSetup>, boolean]>([
   expect(open([text('name'), jobs], {}, setup).formFields.some(({ id }) => id === 'jobs')).toBe(isInForm)
 })
 
+it('what a row has left to the server is still left when it is opened again', () => {
+  const form = open([text('name'), text('note')], { name: 'Pot', note: undefined }, { state: 'create' })
+  expect([form.isLeft('name'), form.isLeft('note')]).toEqual([false, true])
+})
+
 describe('mistakes', () => {
   it('of each kind stand by themselves, and none hides another for good', async () => {
     const isFree = vi.fn(async ({ value }: { value: unknown }) => value !== 'taken')

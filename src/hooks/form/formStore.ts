@@ -21,7 +21,7 @@ import { checkedOnSubmit, checkField } from './fieldCheck'
 import { getFieldPermissions } from './fieldPermissions'
 import { createFormChanges } from './formChanges'
 import { createFormRules } from './formRules'
-import { createValues, filledIds, isMissing, isSame, saysSame } from './formValues'
+import { createValues, filledIds, isMissing, isSame, leftIds, saysSame } from './formValues'
 import { hasTab, rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
 import { comesApart, createSavedRows, linksOf } from './savedRows'
 import { keepGone, keepReplacedRows, mergeLate } from './sharedLists'
@@ -64,7 +64,7 @@ export function createFormStore(setup: FormSetup) {
   const failure = shallowRef<{ fieldId: string }>()
 
   /** What can't be worked out here and isn't sent. Until the server does it, this stays as it was saved, or shows no former link. */
-  const left = shallowReactive(new Set<string>())
+  const left = shallowReactive(new Set(leftIds(formFields, setup.values)))
   /** What a calculation or a rule is told of a field. */
   function read(id: string): FieldValue {
     if (!savedRows.isComplete(id)) return new NotHere(() => savedRows.arrive(id))

@@ -22,6 +22,10 @@ export function saysSame(field: ComponentModel | undefined, one: FieldValue, oth
 export const filledIds = (values: FieldValues = {}) =>
   Object.keys(values).filter((id) => hasValue(values[id]))
 
+/** A row that was filled in before holds nothing, not even null, in the place of what is left to the server. */
+export const leftIds = (fields: readonly ComponentModel[], values: FieldValues = {}) =>
+  fields.flatMap(({ id }) => (id in values && values[id] === undefined ? id : []))
+
 /** An emptied text or list is something to send, too. */
 export const isMissing = (value: FieldValue) =>
   value === null || value === undefined || (isPlainObject(value) && Object.keys(value).length === 0)

@@ -685,6 +685,14 @@ describe('mistakes', () => {
     expect(answers).toEqual([false, true, true, true, false])
   })
 
+  it('a record may have its own number back, however that is typed', async () => {
+    const access = accessWith({ isFree: async ({ value }) => Number(value) !== 3 })
+    const form = open([{ id: 'no', type: 'DIGIT', unique: true }], { no: 3 }, { access })
+    form.setValue('no', '4', 'user')
+    form.setValue('no', '3', 'user')
+    expect(await form.validate()).toBe(true)
+  })
+
   it.each(['create', 'edit'] as const)(
     'to %s without an answer takes a unique value from nobody',
     async (state) => {

@@ -161,7 +161,7 @@ export function createFormStore(setup: FormSetup) {
     const value = values[id]
     if (!field.unique || !field.readable || !hasValue(value)) return undefined
     const isOwn =
-      (state === 'edit' && isSame(value, saved[id])) ||
+      (state === 'edit' && saysSame(field, value, saved[id])) ||
       sent.value.some((all) => isSame(toShape(field, value), all[id]))
     return isOwn ? undefined : unique.ask(field, value)
   }

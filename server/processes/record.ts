@@ -66,14 +66,20 @@ function openTaskDesk(c: Context<SignedIn>, platform: Platform, part: Part): Rec
   return openDesk(c, platform, part.run.worksheetId, withPart(catalogue, part))
 }
 
-/** The worksheets as a part in a process shows them, with its record, the rows of that and what these are linked to. */
+/**
+ * The worksheets as a part in a process shows them, with its record, the rows of that and what these are linked to. Of the
+ * records behind those, it tells the names.
+ */
 export function withPart(own: Catalogue, part: Part): Catalogue {
   const worksheet = own.find(part.run.worksheetId)
   if (!worksheet) throw new Refusal(404, 'notFound')
   if (!part.task) return own.within(withRows(own, worksheet, { ...own.rightsIn(worksheet), edit: 'NONE' }))
   const everything = own.withoutLimits()
   const reach = withRows(everything, worksheet, rightsOfHandler(part, worksheet))
-  return own.within(reach, own.within(linkedFrom(everything, reach, { role: own })))
+  const linked = linkedFrom(everything, reach, { role: own })
+  // What only the role shows leads no farther than that does.
+  const named = linkedFrom(everything, linkedFrom(everything, reach), { role: own, byTitle: true })
+  return own.within(reach, own.within(linked, own.within(named)))
 }
 
 /** The step says what its handlers see and change, whatever their role in the application is. */

@@ -12,6 +12,7 @@ import {
   type LinkedRecord,
   type MemberValue,
 } from '../fields/index.ts'
+import { demandNames } from '../fields/notHere.ts'
 import { isSelect } from '../fields/options.ts'
 import { rowsOf } from '../fields/records.ts'
 import type { SelectComponentModel } from '../fields/models/select.ts'
@@ -84,6 +85,7 @@ function plainText(value: FieldValue, origin: Component): string {
   if (shown.type === 'DIGIT' || (typeof value === 'number' && shown.type !== 'RATE')) {
     return formatDigit(value, { point: showPercent ? Number(point ?? 0) + 2 : point, prefix: '' })
   }
+  demandNames(shown, value)
   return shown.formatString(value) || (typeof value === 'object' ? '' : String(value))
 }
 

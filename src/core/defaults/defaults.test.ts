@@ -204,6 +204,7 @@ describe('the cascade', () => {
       formula('worth', '<cost> * <count>'),
       custom('note', 'TEXT', 'Made in <town~maker>, <count> times'),
       custom('label', 'TEXT', '<count>: <note>'),
+      custom('origin', 'TEXT', '<count> by <maker>'),
       { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [cost] },
       {
         id: 'sum',
@@ -222,14 +223,14 @@ describe('the cascade', () => {
       {
         id: 'maker',
         type: 'REFERENCE_RECORD',
-        referenceWorksheetComponents: [{ id: 'town', type: 'TEXT', readable: false }],
+        referenceWorksheetComponents: [{ id: 'town', type: 'TEXT', titleFlag: true, readable: false }],
       },
     ]
     const record = open(fields, { id: 'saved', count: 2, maker: [{ rowId: 'm' }] })
     await record.type('count', 3)
     await record.type('lines', [{ rowId: '1' }])
-    const unknown = { worth: keptBack, note: keptBack, label: keptBack, sum: keptBack, dear: keptBack }
-    expect(record.values).toMatchObject(unknown)
+    for (const id of ['worth', 'note', 'label', 'origin', 'sum', 'dear'])
+      expect(record.values[id], id).toBe(keptBack)
 
     const rowAlone = open([{ id: 'count', type: 'DIGIT' }, formula('worth', '<count> * <rateOfOrder>')], {
       id: 'saved',

@@ -1,3 +1,5 @@
+import type { Component, FieldValue } from './types.ts'
+
 /** Stands in the place of a value that isn't here: it is on its way, or kept back from whoever has the record open. */
 export class NotHere extends Error {
   /** Resolves when the value is here. Nothing brings what is kept back. */
@@ -10,6 +12,18 @@ export class NotHere extends Error {
 }
 
 export const keptBack = new NotHere()
+
+/** For whoever calculates with the names of linked records: these may be kept back where the links themselves aren't. */
+export function demandNames(link: Component, value: FieldValue) {
+  const isNameless = Array.isArray(value) && value.some((record) => !record?.title)
+  if (link.type === 'REFERENCE_RECORD' && isNameless && hidesNames(link)) throw keptBack
+}
+
+/** The name of a record may be that of another one. */
+function hidesNames({ referenceWorksheetComponents: columns }: Component): boolean {
+  const title = columns?.find(({ titleFlag }) => titleFlag)
+  return title !== undefined && (title.readable === false || hidesNames(title))
+}
 
 /** Runs a calculation when all is here that it reads. Gives `keptBack` where something of that never comes. */
 export async function whenHere<Result>(calculate: () => Result | Promise<Result>): Promise<Result | NotHere> {

@@ -1,5 +1,6 @@
 import { hasValue } from '../fields/emptiness.ts'
 import { settingsOf } from '../fields/isType.ts'
+import { demandNames } from '../fields/notHere.ts'
 import { optionValuesText, sumOptionScores } from '../fields/options.ts'
 import { rowsOf } from '../fields/records.ts'
 import type { Component, ComponentType, FieldValue, LocationValue, ValueOf } from '../fields/types.ts'
@@ -46,6 +47,7 @@ export function toFormulaOperand({ component, value }: FieldOfRecord, place: Pla
 function convert<Type extends ComponentType>(component: Component<Type>, value: FieldValue, place: Place) {
   const read = toOperand[component.type]
   if (read) return read(value as ValueOf<Type>, component, place) ?? ''
+  demandNames(component, value)
   return typeof value === 'object' ? toNames(value) : (value as FormulaValue)
 }
 

@@ -688,6 +688,7 @@ describe('what a form fills in for somebody who may not', () => {
   it.each<[what: string, DefaultValueSetting, RoleRights, changes: FieldValues, expected?: string]>([
     ['a lookup in a closed worksheet', lookup(), { products: null }, jacket, 'HT-1016'],
     ['a lookup of a hidden field', lookup(), hide('products-barcode'), jacket, 'HT-1016'],
+    ['a lookup by a hidden field', lookup(), hide('products-name'), jacket, 'HT-1016'],
     ['a hidden field', copy('<orders-address>'), hide('orders-reason'), { 'orders-address': null }],
     [
       'a hidden field of another record',

@@ -92,7 +92,7 @@ export function conditionContext(
  * `field` that they choose records for asks for it. Visitors aren't told who keeps a record either, nor since when.
  */
 export function readConditions(
-  { catalogue, worksheet, rights }: RecordDesk,
+  desk: RecordDesk,
   text: string | undefined,
   field?: Component,
 ): FilterCondition[] {
@@ -103,12 +103,14 @@ export function readConditions(
     ...(selectRecordFilters ?? []).map(({ componentId }) => componentId),
     ...(field?.scanInputComponentIds ?? []),
   ]
-  const isOpen = (id: string) => {
-    const own = worksheet.components.find((component) => component.id === id)
-    return own ? mayReadValue(rights, own) : catalogue.author !== '' || !systemColumnIds.includes(id)
-  }
-  if (!conditions.every(({ componentId: id }) => asked.includes(id) || isOpen(id))) {
+  if (!conditions.every(({ componentId: id }) => asked.includes(id) || mayAskFor(desk, id))) {
     throw new Refusal(403, 'notAllowed', { field: 'filters' })
   }
   return conditions
+}
+
+/** Whether the caller may find records by what a field holds. */
+export function mayAskFor({ catalogue, worksheet, rights }: RecordDesk, id: string): boolean {
+  const own = worksheet.components.find((component) => component.id === id)
+  return own ? mayReadValue(rights, own) : catalogue.author !== '' || !systemColumnIds.includes(id)
 }

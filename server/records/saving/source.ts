@@ -3,7 +3,7 @@ import type { LinkedRecord } from '../../../src/core/fields/types.ts'
 import { departmentsOf, departmentTree } from '../../access/departments.ts'
 import { findRegion } from '../../places/regions.ts'
 import type { RecordDesk } from '../desk.ts'
-import { selectRecords } from '../finding/list.ts'
+import { mayAskFor, selectRecords } from '../finding/list.ts'
 
 /** Answers what default values ask, as a phone would get it from this server. Visitors have no `userId`. */
 export function createDefaultValueSource(desk: RecordDesk, userId: string): DefaultValueSource {
@@ -16,7 +16,10 @@ export function createDefaultValueSource(desk: RecordDesk, userId: string): Defa
       const worksheet = catalogue.find(worksheetId)
       if (!worksheet) return []
       if (!catalogue.seesAll && !catalogue.opens(worksheetId)) return undefined
-      const found = selectRecords(desk.turnTo(worksheet.id), { conditions }).slice(0, size)
+      const asked = desk.turnTo(worksheet.id)
+      const mayAsk = catalogue.seesAll || conditions.every(({ componentId }) => mayAskFor(asked, componentId))
+      if (!mayAsk) return undefined
+      const found = selectRecords(asked, { conditions }).slice(0, size)
       return found.map((record): LinkedRecord => ({ ...presenter.showInList(worksheet, record) }))
     },
     async findComponents(worksheetId) {

@@ -33,6 +33,8 @@ export interface RecordDesk {
   findField(id: string | undefined): Component
   /** What a field leads to, as far as it is shown there. */
   follow(field: Component): RecordDesk
+  /** This desk as the caller's role opens it, without what a task grants. Visitors have none. */
+  byRole(): RecordDesk
   /** This desk without the caller's limits, for what the platform calculates by itself. */
   withoutLimits(): RecordDesk
 }
@@ -76,6 +78,7 @@ export function openDesk(
       const behind = catalogue.behind(field)
       return layOut(behind, behind.follow(field.referenceWorksheetId ?? ''))
     },
+    byRole: () => layOut(catalogue.author ? new Catalogue(db, catalogue.userId) : catalogue, worksheet),
     withoutLimits: () => layOut(catalogue.withoutLimits(), worksheet),
   })
   return layOut(ownCatalogue, ownWorksheet)

@@ -16,7 +16,8 @@ import { neverSent } from './submitted.ts'
  */
 export async function followUnseen(desk: RecordDesk, draft: Draft): Promise<void> {
   const { catalogue, presenter, context } = desk
-  const source = createDefaultValueSource(desk, catalogue.author)
+  // Phones look things up as their user, also in the form of a task.
+  const source = createDefaultValueSource(desk.byRole(), catalogue.author)
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
       new WorksheetModel({ components: catalogue.shownFieldsOf(worksheet) }, context),

@@ -76,7 +76,10 @@ function fillIn({ setting }: Lookup, given: readonly FilterCondition[]): FilterC
   if (!setting) return given.length === 1 && given[0]?.componentId === 'rowId' ? [...given] : undefined
   const { conditions = [] } = setting
   const filled = conditions.flatMap((condition) => {
-    if (!condition.value?.custom) return withPlainEntries(condition)
+    if (!condition.value?.custom) {
+      const fixed = withPlainEntries(condition)
+      return given.some((own) => wordingOf(own) === wordingOf(fixed)) ? fixed : []
+    }
     const own = given.find(
       ({ componentId, filterType }) =>
         componentId === condition.componentId && filterType === condition.filterType,
@@ -89,6 +92,9 @@ function fillIn({ setting }: Lookup, given: readonly FilterCondition[]): FilterC
   const isWhole = filled.length === conditions.length || conditions[0]?.spliceType === 'OR'
   return isWhole && filled.length > 0 && filled.length === given.length ? filled : undefined
 }
+
+const wordingOf = ({ componentId, filterType, value }: FilterCondition) =>
+  JSON.stringify([componentId, filterType, value?.value ?? []])
 
 /** Lays out the worksheet with no more than the fields that are taken over, or with those beside what the form shows anyway. */
 function openFor(

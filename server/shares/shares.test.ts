@@ -424,7 +424,14 @@ it('a form looks up what its default values ask for, and learns nothing else by 
     ['', { 'customers-contact': expect.any(String) }],
   ])
   expect(await ask('customers', [given('Nobody'), solvent])).toEqual([])
-  for (const others of [[], [solvent], [given(''), solvent], [given('Zephyr Sailing')]])
+  const rich = compare('customers-creditLimit', 'GREATER', '9')
+  for (const others of [
+    [],
+    [solvent],
+    [given(''), solvent],
+    [given('Zephyr Sailing')],
+    [given('Zephyr Sailing'), rich],
+  ])
     expect(await ask('customers', others)).toBe(404)
   expect(await ask('staff', [given('Zephyr Sailing'), solvent])).toBe(404)
 

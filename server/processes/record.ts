@@ -45,7 +45,8 @@ export function draftTaskRecord(
   submitted: Record<string, unknown>,
 ): { desk: RecordDesk; draft: Draft } {
   const desk = openTaskDesk(c, platform, part)
-  const draft = draftRecord(desk, desk.worksheet, submitted, findRecord(desk, part.run.recordId))
+  const record = findRecord(desk, part.run.recordId)
+  const draft = draftRecord(desk, desk.worksheet, submitted, record, { isTask: true })
   return { desk, draft }
 }
 

@@ -47,6 +47,8 @@ interface Origin {
   isCopy?: boolean
   /** The row and all that it holds come from the default value of its sub-form. */
   isGiven?: boolean
+  /** The form of a task opens its sub-forms whole, whatever the worksheet says of them. */
+  isTask?: boolean
 }
 
 export function draftRecord(
@@ -54,7 +56,7 @@ export function draftRecord(
   worksheet: StoredWorksheet,
   submitted: Record<string, unknown>,
   before?: StoredRecord,
-  { isResent, isCopy, isGiven }: Origin = {},
+  { isResent, isCopy, isGiven, isTask }: Origin = {},
 ): Draft {
   const rights = desk.catalogue.rightsIn(worksheet)
   const fields = { ...before?.fields }
@@ -69,7 +71,7 @@ export function draftRecord(
     const { id = '', type } = component
     const mayWrite = !before || (isOpen && mayWriteField(rights, id, 'edit'))
     if (type === 'SUBFORM') {
-      const subForm = draftRows(desk, component, sent[id], before, isCopy)
+      const subForm = draftRows(desk, component, sent[id], before, { isCopy, isTask })
       const isLocked = !mayWrite && isChanged(subForm)
       if (isLocked) demandSources(component)
       if (isLocked) locked.push(component)
@@ -141,10 +143,10 @@ function draftRows(
   component: Component,
   value: unknown,
   before?: StoredRecord,
-  isCopy?: boolean,
+  { isCopy, isTask }: Origin = {},
 ): SubFormDraft {
   const { id = '' } = component
-  const { allowCreateRecord, allowDeleteRecord } = settingsOf(component, 'SUBFORM') ?? {}
+  const { allowCreateRecord, allowDeleteRecord } = (!isTask && settingsOf(component, 'SUBFORM')) || {}
   const worksheet = desk.catalogue.find(component.referenceWorksheetId)
   if (!worksheet) throw new Refusal(404, 'notFound')
   const stored = findLinked(desk.db, worksheet.id, before?.fields[id])

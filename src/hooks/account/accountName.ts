@@ -2,7 +2,7 @@ import { readPhone } from '@/core/phones'
 import { fetchPart } from '@/utils/latePart'
 
 /** For one of these, with or without the zero that is dialled at home, the dial code is chosen beside it. */
-export const isLocalPhone = (typed: string) => /^0?\d{7,11}$/.test(readPhone(typed) ?? '')
+export const isLocalPhone = (typed: string) => /^(\d{7,11}|0\d{7,12})$/.test(readPhone(typed) ?? '')
 
 /** What the server knows an account by. A phone number may be typed as the app shows it, with or without its dial code. */
 export async function accountName(typed: string, mobilePrefix: string): Promise<string> {

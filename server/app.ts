@@ -172,8 +172,8 @@ export function createPlatform({
 /** What tests do to the platform behind the client's back. */
 function createControl(platform: Platform, delivered: OneTimeCode[]) {
   return {
-    expireAccessTokens: () => void platform.db.runEveryday('UPDATE sessionTokens SET accessExpiresAt = 0'),
-    endSessions: () => void platform.db.runEveryday('DELETE FROM sessions'),
+    expireAccessTokens: () => void platform.db.run('UPDATE sessionTokens SET accessExpiresAt = 0'),
+    endSessions: () => void platform.db.run('DELETE FROM sessions'),
     issueHostAppCode: (userId: string) => issueHostAppCode(platform, userId),
     lastOneTimeCode: () => delivered.at(-1)?.code,
   }

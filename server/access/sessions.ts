@@ -30,28 +30,25 @@ export function refreshSession(platform: Platform, refreshToken: string): TokenA
   const id = refreshToken.split('.')[0] ?? ''
   if (!db.count('SELECT id FROM sessions WHERE id = ?', [id])) return 'Offline user session not found'
 
-  const isValid = db.runEveryday(
+  const isValid = db.run(
     `UPDATE sessionTokens SET accessExpiresAt = 0, refreshExpiresAt = MIN(refreshExpiresAt, ?)
      WHERE sessionId = ? AND refreshToken = ? AND refreshExpiresAt > ?`,
     [time + secondChance, id, digest(refreshToken), time],
   )
   if (!isValid) return 'Invalid refresh token'
-  db.runEveryday('DELETE FROM sessionTokens WHERE sessionId = ? AND refreshExpiresAt <= ?', [id, time])
+  db.run('DELETE FROM sessionTokens WHERE sessionId = ? AND refreshExpiresAt <= ?', [id, time])
   return issueTokens(platform, id)
 }
 
 /** Signs a user out everywhere, except where they are right now. */
 export function closeSessions({ db }: Platform, userId: string, current = ''): void {
-  db.runEveryday('DELETE FROM sessions WHERE userId = ? AND id <> ?', [userId, current])
+  db.run('DELETE FROM sessions WHERE userId = ? AND id <> ?', [userId, current])
 }
 
 /** Leaves a session just enough time for what its device has begun. */
 export function endSessionSoon({ db, now }: Platform, id: string): void {
   const end = now().getTime() + minute
-  db.runEveryday('UPDATE sessionTokens SET accessExpiresAt = ?, refreshExpiresAt = 0 WHERE sessionId = ?', [
-    end,
-    id,
-  ])
+  db.run('UPDATE sessionTokens SET accessExpiresAt = ?, refreshExpiresAt = 0 WHERE sessionId = ?', [end, id])
 }
 
 /** What an access token stands for, as long as it lives. */

@@ -50,10 +50,11 @@ export function applicationRoutes({ db, now }: Platform) {
   routes.get('/applications/:id', (c) => {
     const { userId } = c.var
     const application = findApplication(db, userId, c.req.param('id'))
-    db.runEveryday(
-      'INSERT OR REPLACE INTO openedApplications (userId, applicationId, openedAt) VALUES (?, ?, ?)',
-      [userId, application.id, now().getTime()],
-    )
+    db.run('INSERT OR REPLACE INTO openedApplications (userId, applicationId, openedAt) VALUES (?, ?, ?)', [
+      userId,
+      application.id,
+      now().getTime(),
+    ])
     return reply(c, application)
   })
 

@@ -8,10 +8,12 @@ const type = 'FORMER_PASSWORD'
 /** A password that is changed by its owner still proves them to the server, should the same request come again. */
 export function keepFormerPassword({ db, now }: Platform, { id, password }: User, request: string): void {
   const time = now().getTime()
-  db.runEveryday(
-    'DELETE FROM oneTimeCodes WHERE address = ? AND type = ? AND (usedBy <> ? OR expiresAt <= ?)',
-    [id, type, request, time],
-  )
+  db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ? AND (usedBy <> ? OR expiresAt <= ?)', [
+    id,
+    type,
+    request,
+    time,
+  ])
   if (db.count('SELECT code FROM oneTimeCodes WHERE address = ? AND type = ?', [id, type])) return
   db.insert('oneTimeCodes', {
     address: id,

@@ -7,7 +7,7 @@ const type = 'HOST_APP'
 /** What the host app gets for its signed-in user and hands to our client, which signs in with it. */
 export function issueHostAppCode({ db, now }: Platform, userId: string): string {
   const code = newSecret()
-  db.runEveryday('DELETE FROM oneTimeCodes WHERE address = ? AND type = ?', [userId, type])
+  db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ?', [userId, type])
   db.insert('oneTimeCodes', { address: userId, type, code, expiresAt: now().getTime() + lifetime })
   return code
 }

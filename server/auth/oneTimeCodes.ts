@@ -23,7 +23,7 @@ export function sendOneTimeCode(platform: Platform, address: string, purpose: Ve
 
   const code = newOneTimeCode()
   const time = now().getTime()
-  db.runEveryday('DELETE FROM oneTimeCodes WHERE address = ? AND type = ? OR expiresAt <= ?', [
+  db.run('DELETE FROM oneTimeCodes WHERE address = ? AND type = ? OR expiresAt <= ?', [
     address,
     purpose,
     time,
@@ -43,7 +43,7 @@ export function checkOneTimeCode(
   const tries = triesOf(platform, 'code', address)
   tries.allowNext()
   const isRight =
-    platform.db.runEveryday(
+    platform.db.run(
       `UPDATE oneTimeCodes SET verified = 1
        WHERE address = ? AND type = ? AND code = ? AND expiresAt > ? AND (usedBy IS NULL OR usedBy = ?)`,
       [address, purpose, code, platform.now().getTime(), request],
@@ -66,7 +66,7 @@ export function takeOneTimeCode(
   request: string,
 ): void {
   if (!checkOneTimeCode(platform, address, purpose, code, request)) throw new Refusal(400, 'wrongCode')
-  platform.db.runEveryday('UPDATE oneTimeCodes SET usedBy = ? WHERE address = ? AND type = ?', [
+  platform.db.run('UPDATE oneTimeCodes SET usedBy = ? WHERE address = ? AND type = ?', [
     request,
     address,
     purpose,
@@ -82,7 +82,7 @@ export function takeVerifiedCode(
 ): boolean {
   return addresses.some(
     (address) =>
-      db.runEveryday(
+      db.run(
         `UPDATE oneTimeCodes SET usedBy = ?
          WHERE address = ? AND type = ? AND verified = 1 AND expiresAt > ? AND (usedBy IS NULL OR usedBy = ?)`,
         [request, address, purpose, now().getTime(), request],

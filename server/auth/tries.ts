@@ -35,7 +35,7 @@ export function triesOf({ db, now }: Platform, kind: Kind, address: string) {
 
     failed() {
       const wait = Math.min(firstWait * 2 ** count, longestWait)
-      db.runEveryday('DELETE FROM tries WHERE waitUntil < ?', [time - forgottenAfter])
+      db.run('DELETE FROM tries WHERE waitUntil < ?', [time - forgottenAfter])
       db.run('REPLACE INTO tries (kind, account, count, waitUntil) VALUES (?, ?, ?, ?)', [
         ...key,
         count + 1,
@@ -44,7 +44,7 @@ export function triesOf({ db, now }: Platform, kind: Kind, address: string) {
     },
 
     succeeded() {
-      db.runEveryday('DELETE FROM tries WHERE kind = ? AND account = ?', key)
+      db.run('DELETE FROM tries WHERE kind = ? AND account = ?', key)
     },
   }
 }

@@ -33,6 +33,8 @@ const everydayTables = new Set([
   'tries',
 ])
 
+const changedTable = /^\s*(?:UPDATE|DELETE FROM|(?:INSERT(?: OR \w+)?|REPLACE) INTO)\s+(\w+)/
+
 /** SQLite with typed rows. Columns are named as the fields that callers read. */
 export class Database {
   readonly #connection: sqlite.Database
@@ -132,18 +134,8 @@ export class Database {
 
   /** Gives the number of rows that changed. */
   run(sql: string, values?: BindValues): number {
-    this.#kept.clear()
-    return this.runEveryday(sql, values)
-  }
-
-  /** For changes of everyday tables only. What is kept stays as it is. */
-  runEveryday(sql: string, values?: BindValues): number {
+    if (!everydayTables.has(changedTable.exec(sql)?.[1] ?? '')) this.#kept.clear()
     return this.#use(sql, (statement) => statement.run(values)).changes
-  }
-
-  #change(table: string, sql: string, values: BindValues): void {
-    if (everydayTables.has(table)) this.runEveryday(sql, values)
-    else this.run(sql, values)
   }
 
   insert(table: string, row: Row): void {
@@ -155,8 +147,7 @@ export class Database {
     const columns = Object.keys(rows[0] ?? {})
     const places = `(${columns.map(() => '?').join(', ')})`
     for (const batch of chunk(rows, 50)) {
-      this.#change(
-        table,
+      this.run(
         `INSERT INTO ${table} (${columns.join(', ')}) VALUES ${batch.map(() => places).join(', ')}`,
         batch.flatMap((row) => Object.values(row)),
       )
@@ -166,10 +157,7 @@ export class Database {
   update(table: string, id: string, changes: Row): void {
     const columns = Object.keys(changes).map((column) => `${column} = ?`)
     if (!columns.length) return
-    this.#change(table, `UPDATE ${table} SET ${columns.join(', ')} WHERE id = ?`, [
-      ...Object.values(changes),
-      id,
-    ])
+    this.run(`UPDATE ${table} SET ${columns.join(', ')} WHERE id = ?`, [...Object.values(changes), id])
   }
 
   execute(script: string): void {

@@ -46,7 +46,7 @@ export function copyRecords(
     // The table gives the newest first, and the order of adding is what makes a record new.
     addRecords(db, newIds.get(original.id)!, records.map(copy).reverse())
     // The copies keep their serial numbers, so new records count on from there.
-    db.runEveryday(
+    db.run(
       `INSERT INTO serialNumbers (worksheetId, componentId, period, last)
        SELECT ?, componentId, period, last FROM serialNumbers WHERE worksheetId = ?`,
       [newIds.get(original.id)!, original.id],

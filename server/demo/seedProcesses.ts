@@ -75,10 +75,8 @@ export function seedProcesses(platform: Platform): void {
 /** What is older than two days has been read. */
 function readOldNews({ db, now }: Platform): void {
   const twoDaysAgo = new Date(now().getTime() - 48 * hour).toISOString()
-  db.runEveryday('UPDATE messages SET readFlag = 1 WHERE createdAt < ?', [twoDaysAgo])
-  db.runEveryday(`UPDATE processTasks SET status = 'READ' WHERE status = 'UNREAD' AND startedAt < ?`, [
-    twoDaysAgo,
-  ])
+  db.run('UPDATE messages SET readFlag = 1 WHERE createdAt < ?', [twoDaysAgo])
+  db.run(`UPDATE processTasks SET status = 'READ' WHERE status = 'UNREAD' AND startedAt < ?`, [twoDaysAgo])
 }
 
 /** Each record started some hours after the one before, and an hour passes before each event. */

@@ -62,13 +62,13 @@ export function messageRoutes({ db }: Platform) {
     const ids = (await readJson(c)).texts('ids')
     db.transaction(() => {
       for (const id of ids)
-        db.runEveryday('UPDATE messages SET readFlag = 1 WHERE userId = ? AND id = ?', [c.var.userId, id])
+        db.run('UPDATE messages SET readFlag = 1 WHERE userId = ? AND id = ?', [c.var.userId, id])
     })
     return done(c)
   })
 
   routes.get('/messages/read_all', (c) => {
-    db.runEveryday(`UPDATE messages SET readFlag = 1 WHERE id IN (SELECT id ${ownMessages})`, own(c))
+    db.run(`UPDATE messages SET readFlag = 1 WHERE id IN (SELECT id ${ownMessages})`, own(c))
     return done(c)
   })
 

@@ -92,12 +92,8 @@ export function changeRun(
 /** Lists go on calling the record by its title. Whom a step hides it from has none there, and gets none. */
 export function renameRuns(db: Database, recordId: string, former: string, title: string): void {
   if (!former || former === title) return
-  db.runEveryday('UPDATE processRuns SET detail = ? WHERE recordId = ? AND detail = ?', [
-    title,
-    recordId,
-    former,
-  ])
-  db.runEveryday(
+  db.run('UPDATE processRuns SET detail = ? WHERE recordId = ? AND detail = ?', [title, recordId, former])
+  db.run(
     `UPDATE processTasks SET detail = ? WHERE detail = ?
      AND runId IN (SELECT id FROM processRuns WHERE recordId = ?)`,
     [title, former, recordId],

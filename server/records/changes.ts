@@ -76,7 +76,7 @@ export class Changes {
       const added: { id: string; worksheetId: string; content: string }[] = []
       for (const { worksheetId, before, now } of this.all) {
         const content = JSON.stringify(now)
-        if (!now) this.#db.runEveryday('DELETE FROM records WHERE id = ?', [before?.id ?? ''])
+        if (!now) this.#db.run('DELETE FROM records WHERE id = ?', [before?.id ?? ''])
         else if (before) this.#db.update('records', now.id, { content })
         else added.push({ id: now.id, worksheetId, content })
       }

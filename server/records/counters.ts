@@ -33,7 +33,7 @@ export class Counters {
 
   write(): void {
     for (const { worksheetId, componentId, period, last } of this.#given.values()) {
-      this.#db.runEveryday(
+      this.#db.run(
         `INSERT INTO serialNumbers (worksheetId, componentId, period, last) VALUES (?, ?, ?, ?)
          ON CONFLICT DO UPDATE SET last = excluded.last`,
         [worksheetId, componentId, period, last],

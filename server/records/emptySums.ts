@@ -14,7 +14,7 @@ export function fillEmptySums(db: Database): void {
       )
       for (const { id: fieldId } of sums) {
         const place = `$.fields."${fieldId}"`
-        db.runEveryday(
+        db.run(
           `UPDATE records SET content = json_set(content, ?, 0)
            WHERE worksheetId = ? AND json_extract(content, ?) IS NULL`,
           [place, id, place],

@@ -39,7 +39,7 @@ export function captchaRoutes({ db, now }: Platform) {
     const summands: [number, number] = [randomInt(2, 10), randomInt(2, 10)]
     const answer = summands[0] + summands[1]
     const time = now().getTime()
-    db.runEveryday('DELETE FROM captchas WHERE expiresAt < ?', [time])
+    db.run('DELETE FROM captchas WHERE expiresAt < ?', [time])
     db.insert('captchas', { id, service, answer, expiresAt: time + lifetime })
     const lowest = answer - randomInt(0, 4)
     return c.json({ id, summands, choices: shuffle([0, 1, 2, 3].map((step) => lowest + step)) })
@@ -50,12 +50,12 @@ export function captchaRoutes({ db, now }: Platform) {
     const fields = await readJson(c)
     const [ticket, randstr] = [newSecret(), newId()]
     const key = [fields.text('id'), Number(fields.value('answer'))]
-    const solved = db.runEveryday(
+    const solved = db.run(
       'UPDATE captchas SET ticket = ?, randstr = ? WHERE id = ? AND answer = ? AND ticket IS NULL',
       [digest(ticket), randstr, ...key],
     )
     if (solved) return c.json<CaptchaResult>({ ret: 0, ticket, randstr })
-    db.runEveryday('DELETE FROM captchas WHERE id = ? AND ticket IS NULL', [fields.text('id')])
+    db.run('DELETE FROM captchas WHERE id = ? AND ticket IS NULL', [fields.text('id')])
     return c.json<CaptchaResult>({ ret: 1, ticket: '', randstr: '' })
   })
 
@@ -69,7 +69,7 @@ export function demandCaptcha(
   service: Service,
   purpose: string = newId(),
 ): void {
-  const isValid = db.runEveryday(
+  const isValid = db.run(
     `UPDATE captchas SET purpose = ?
      WHERE ticket = ? AND randstr = ? AND service = ? AND expiresAt > ? AND (purpose IS NULL OR purpose = ?)`,
     [

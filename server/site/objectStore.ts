@@ -26,7 +26,7 @@ export function objectStoreRoutes({ db, now }: Platform) {
   routes.get('/tenant/api/v1/public/attachments/get_upload_keys', (c) => {
     const [, team, extension] = wishedKey.exec(c.req.query('key') ?? '') ?? []
     if (team === undefined) throw new Refusal(400, 'invalidValue', { field: 'key' })
-    db.runEveryday(
+    db.run(
       `DELETE FROM objects WHERE createdAt < ? AND key NOT IN (
          SELECT objectKey FROM attachments WHERE objectKey IS NOT NULL)`,
       [now().getTime() - day],

@@ -21,7 +21,7 @@ export async function keepObject(
       db.insert('objectPieces', { objectKey: key, position: size / pieceSize, content: piece })
       size += piece.length
     }
-    db.runEveryday('UPDATE objects SET size = ? WHERE key = ?', [size, key])
+    db.run('UPDATE objects SET size = ? WHERE key = ?', [size, key])
   } catch (error) {
     removeObject(db, key)
     throw error
@@ -29,7 +29,7 @@ export async function keepObject(
 }
 
 export function removeObject(db: Database, key: string): void {
-  db.runEveryday('DELETE FROM objects WHERE key = ?', [key])
+  db.run('DELETE FROM objects WHERE key = ?', [key])
 }
 
 /** The bytes from `start` up to `end`, which isn't one of them. */

@@ -165,11 +165,11 @@ describe('a save', () => {
       log: await lastEntry('customers', 9),
     })
     const before = await look()
-    const write = Database.prototype.runEveryday
+    const write = Database.prototype.run
     let ends = 0
     for (let made; made?.status !== 200; ends++) {
       let left = ends
-      const writing = vi.spyOn(Database.prototype, 'runEveryday').mockImplementation(function (
+      const writing = vi.spyOn(Database.prototype, 'run').mockImplementation(function (
         this: Database,
         ...of
       ) {

@@ -79,7 +79,7 @@ export function withPart(own: Catalogue, part: Part): Catalogue {
   const reach = withRows(everything, worksheet, rightsOfHandler(part, worksheet))
   const linked = linkedFrom(everything, reach, { role: own })
   // What only the role shows leads no farther than that does.
-  const named = linkedFrom(everything, linkedFrom(everything, reach), { role: own, byTitle: true })
+  const named = linkedFrom(everything, linkedFrom(everything, reach), { role: own, namedIn: reach })
   return own.within(reach, own.within(linked, own.within(named)))
 }
 

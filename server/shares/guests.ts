@@ -52,10 +52,7 @@ export function openGuestDesk(
   const rights = { ...onlyFields(worksheet, isShared), ...(!isForm && readOnly) }
   const own = withRows(members, worksheet, rights, isOffered)
   const linked = linkedFrom(members, own, { isOffered })
-  // Links may lead back here, where the title isn't always shared.
-  const isNamed = (field: Component) =>
-    isOffered(field) && [...own.values()].every((limits) => mayReadField(limits, field.id))
-  const named = linkedFrom(members, linked, { isOffered: isNamed, byTitle: true })
+  const named = linkedFrom(members, linked, { isOffered, namedIn: own })
 
   const guests = members.forGuests()
   return openDesk(c, platform, worksheet.id, guests.within(own, guests.within(linked, guests.within(named))))

@@ -33,25 +33,24 @@ export function withRows(
 
 /**
  * The worksheets that the fields of these are linked to, as far as the fields show them, or the role does by itself.
- * `byTitle`: only the names of their records.
+ * `namedIn`: only the names of their records. Links may lead back to these worksheets, where the title may be kept back.
  */
 export function linkedFrom(
   catalogue: Catalogue,
   reach: Reach,
-  {
-    isOffered = everything,
-    byTitle = false,
-    role,
-  }: { isOffered?: Choice; byTitle?: boolean; role?: Catalogue } = {},
+  { isOffered = everything, namedIn, role }: { isOffered?: Choice; namedIn?: Reach; role?: Catalogue } = {},
 ): Reach {
   const linked = new Map<string, WorksheetRights>()
+  const around = [...(namedIn?.values() ?? [])]
+  const isOpen: Choice = (column) =>
+    isOffered(column) && around.every((limits) => mayReadField(limits, column.id))
   for (const [id, rights] of reach) {
     for (const [field, worksheet] of openLinks(catalogue, catalogue.find(id)!, rights)) {
       if (field.type === 'SUBFORM') continue
-      const named = byTitle ? { ...field, referenceShowComponentIds: [] } : field
+      const named = namedIn ? { ...field, referenceShowComponentIds: [] } : field
       // Several fields may lead there: what one of them shows is shown.
       const before = linked.get(worksheet.id) ?? role?.rightsIn(worksheet) ?? outOfReach
-      linked.set(worksheet.id, withSight(before, shownThrough(catalogue, named, worksheet, isOffered)))
+      linked.set(worksheet.id, withSight(before, shownThrough(catalogue, named, worksheet, isOpen)))
     }
   }
   return linked

@@ -2,16 +2,18 @@
 const storageDelay = 100
 
 /** Lets only one window of the app at a time do something. Where browsers can't tell, each goes ahead. */
-export function oneWindowAtATime<T>(name: string, work: () => Promise<T>): Promise<T> {
+export async function oneWindowAtATime<T>(name: string, work: () => Promise<T>): Promise<T> {
   // Absent on addresses without encryption.
   const locks = navigator.locks as LockManager | undefined
   if (!locks) return work()
-  return new Promise((resolve, reject) => {
-    const turn = locks.request(name, async () => {
-      await work().then(resolve, reject)
-      await new Promise((free) => setTimeout(free, storageDelay))
+  let leave = () => {}
+  await new Promise<void>((begin) => {
+    const turn = locks.request(name, () => {
+      begin()
+      return new Promise<void>((end) => (leave = end))
     })
-    // A browser that keeps the app from its storage refuses this, too.
-    turn.catch(() => work().then(resolve, reject))
+    // Refused where the browser keeps the app from its storage.
+    turn.catch(begin)
   })
+  return work().finally(() => setTimeout(leave, storageDelay))
 }

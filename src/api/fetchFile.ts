@@ -14,6 +14,7 @@ export function fetchFile(url: string, { isSignedIn = false, onProgress, signal 
     url,
     method: 'GET',
     responseType: 'blob',
+    isStored: !isSignedIn,
     // However long the line takes.
     timeout: 0,
     onDownloadProgress: onProgress,

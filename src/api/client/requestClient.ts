@@ -13,7 +13,10 @@ interface OwnWords {
 }
 
 export type RequestOptions = Pick<HttpRequest, 'header' | 'responseType' | 'signal'> & OwnWords
-export type ClientRequest = HttpRequest & OwnWords
+export interface ClientRequest extends HttpRequest, OwnWords {
+  /** Asks for a stored file. What the platform makes for the occasion, such as an export, it may refuse inside a 200. */
+  isStored?: boolean
+}
 
 export interface ClientSettings {
   endpoint: 'endpoint.default' | 'endpoint.auth'
@@ -69,7 +72,7 @@ export class RequestClient {
 
   /** An expired token is replaced once; a second refusal is final. */
   private async send<Body>(request: ClientRequest, isLast = false): Promise<Body> {
-    const answer = await unpackRefusal(await sendRequest(request), request.method === 'GET')
+    const answer = await unpackRefusal(await sendRequest(request), request.isStored)
     const { succeeded, status, body } = readAnswer(answer)
     if (succeeded) return body as Body
 

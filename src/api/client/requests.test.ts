@@ -6,6 +6,7 @@ import type { HttpAnswer, HttpRequest } from '@/platform'
 import { dialogs, modals } from '@/platform/dialogs/dialogs'
 import { ApplicationApi } from '../ApplicationApi'
 import { AuthApi } from '../AuthApi'
+import { fetchFile } from '../fetchFile'
 import { UploadApi } from '../UploadApi'
 import { accountRequest } from './accountRequest'
 import { apiRequest } from './apiRequest'
@@ -240,9 +241,12 @@ it('leaves what it expects to the caller, and lets nobody swallow a bug', async 
   await expect(quietly(Promise.reject(new TypeError('bug')))).rejects.toThrow('bug')
 })
 
-it('a file that holds data arrives as it is', async () => {
+it('a file that holds data arrives as it is, a stored one even if it reads like a refusal', async () => {
   server.answer = () => ({ statusCode: 200, data: asFile({ code: 5 }) })
   expect(await apiRequest.get('/a')).toBeInstanceOf(Blob)
+  server.answer = () => ({ statusCode: 200, data: asFile({ code: 5, message: 'b' }) })
+  expect(await fetchFile('https://store.example/a.json')).toBeInstanceOf(Blob)
+  await expect(apiRequest.get('/exports/a')).rejects.toBeInstanceOf(RequestFailure)
 })
 
 describe('a request', () => {

@@ -27,6 +27,22 @@ export default tseslint.config(
     languageOptions: { parserOptions: { parser: tseslint.parser } },
   },
   {
+    rules: {
+      // A parameter that is forgotten must not find something else of its name further out.
+      '@typescript-eslint/no-shadow': ['error', { ignoreOnInitialization: true }],
+    },
+  },
+  {
+    // These still do it.
+    files: [
+      'src/core/defaults/**',
+      'src/core/fields/notHere.ts',
+      'src/hooks/{form,record}/**',
+      'server/records/saving/**',
+    ],
+    rules: { '@typescript-eslint/no-shadow': 'off' },
+  },
+  {
     files: ['src/**/*.{ts,vue}'],
     languageOptions: { globals: globals.browser },
     rules: {

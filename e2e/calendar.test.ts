@@ -25,8 +25,8 @@ const isInReach = (page: Page, name: RegExp) =>
   top(page)
     .locator('.agenda-event-tile', { hasText: name })
     .evaluate((tile) => {
-      const { left, top, height } = tile.getBoundingClientRect()
-      return tile.contains(document.elementFromPoint(left + 20, top + height / 2))
+      const box = tile.getBoundingClientRect()
+      return tile.contains(document.elementFromPoint(box.left + 20, box.top + box.height / 2))
     })
 
 async function chooseMode(page: Page, from: string, to: string) {

@@ -57,8 +57,8 @@ test('pages may close while the browser still comes back to one that refused to 
   await expectQuery({ name: '3' })
   await top(page).getByLabel('Text').fill('stay')
   await page.evaluate(() => {
-    const { phone } = window as unknown as { phone: Phone }
-    window.addEventListener('popstate', () => setTimeout(() => phone.goBack(2)), { once: true })
+    const stack = (window as unknown as { phone: Phone }).phone
+    window.addEventListener('popstate', () => setTimeout(() => stack.goBack(2)), { once: true })
     window.history.go(-2)
   })
   await expectQuery({ name: '1' })

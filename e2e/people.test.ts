@@ -205,6 +205,6 @@ test('a team is joined by its code, left while nobody has answered, and changed 
 
 /** Runs in the page: whether the user sees what stands in the middle of it. */
 function isInSight(element: Element) {
-  const { left, top, width, height } = element.getBoundingClientRect()
-  return element.contains(document.elementFromPoint(left + width / 2, top + height / 2))
+  const box = element.getBoundingClientRect()
+  return element.contains(document.elementFromPoint(box.left + box.width / 2, box.top + box.height / 2))
 }

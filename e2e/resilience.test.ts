@@ -6,11 +6,11 @@ import { button, top, useApp } from './support.ts'
 // Spreadsheet functions come late, with the first formula that calls one.
 const defaultValue = { type: 'FORMULA' as const, formula: 'REPT(<customers-name>,2)' }
 const app = useApp(seedWith('customers', 'customers-note', { defaultValue }))
-const page = '/m/pages'
-const customers = `${page}/worksheets/worksheet-table/index?appId=orders&worksheetId=customers`
-const newCustomer = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=customers`
-const inquiry = `${page}/worksheets/worksheet-form/index?appId=shipping&worksheetId=inquiries&recordId=inquiries-`
-const newVisit = `${page}/worksheets/worksheet-form/create?appId=orders&worksheetId=visits`
+const pages = '/m/pages'
+const customers = `${pages}/worksheets/worksheet-table/index?appId=orders&worksheetId=customers`
+const newCustomer = `${pages}/worksheets/worksheet-form/create?appId=orders&worksheetId=customers`
+const inquiry = `${pages}/worksheets/worksheet-form/index?appId=shipping&worksheetId=inquiries&recordId=inquiries-`
+const newVisit = `${pages}/worksheets/worksheet-form/create?appId=orders&worksheetId=visits`
 
 /** The server takes the next change, but the connection breaks before it has answered. */
 function loseAnswer(page: Page, address: string | RegExp) {
@@ -38,7 +38,7 @@ test('an application and an organization exist once when the first answer is los
   await top(phone).locator('.kt-app-grid .name', { hasText: 'Big ovens' }).waitFor()
   expect(await top(phone).locator('.kt-app-grid .name').allInnerTexts()).not.toContain('Ovens')
 
-  await phone.goto(`${app.platformAddress}${page}/organization/create/index`)
+  await phone.goto(`${app.platformAddress}${pages}/organization/create/index`)
   await loseAnswer(phone, '**/t/organizations')
   await top(phone).getByRole('textbox').fill('Moonrise Bakery')
   for (const name of [/industry/i, /scale|size|number/i]) {
@@ -56,7 +56,7 @@ test('an application and an organization exist once when the first answer is los
 })
 
 test('sections and views exist once when the first answer is lost, and a failure leaves the typed name', async () => {
-  const phone = await app.enter('grace', { path: `${page}/worksheets/index?appId=orders`, atHome: true })
+  const phone = await app.enter('grace', { path: `${pages}/worksheets/index?appId=orders`, atHome: true })
   await button(phone, 'Products').waitFor()
   await loseAnswer(phone, '**/applications/orders/sections')
   await button(phone, 'Create').click()
@@ -80,7 +80,7 @@ test('sections and views exist once when the first answer is lost, and a failure
   await top(phone).getByRole('button', { name: 'Brochures' }).waitFor()
 
   await phone.goto(
-    `${app.platformAddress}${page}/worksheets/worksheet-table/settings?appId=orders&worksheetId=products`,
+    `${app.platformAddress}${pages}/worksheets/worksheet-table/settings?appId=orders&worksheetId=products`,
   )
   const views = top(phone).getByRole('button', { name: /^Group Sort: / })
   await views.first().waitFor()
@@ -98,7 +98,7 @@ test('sections and views exist once when the first answer is lost, and a failure
 
 test('whoever gives up after a save without an answer reads what the server has', async () => {
   const phone = await app.enter('grace', {
-    path: `${page}/worksheets/worksheet-form/index?appId=orders&worksheetId=customers&recordId=customers-9`,
+    path: `${pages}/worksheets/worksheet-form/index?appId=orders&worksheetId=customers&recordId=customers-9`,
   })
   const contact = top(phone).getByLabel('Contact', { exact: true })
   await contact.fill('Taken after all')
@@ -235,7 +235,7 @@ test('a task that was left before it came stays closed', async () => {
 test('a window stays in its organization, whichever one another window enters', async () => {
   const harbour = await app.enter('grace')
   const other = await harbour.context().newPage()
-  await other.goto(`${app.address}${page}/organization/list/index`)
+  await other.goto(`${app.address}${pages}/organization/list/index`)
   await other.getByRole('button', { name: '維港物流' }).click()
   await other.waitForURL(/workbench\/home/)
 
@@ -262,7 +262,7 @@ test('a picture that was lost on the line comes by itself', async () => {
   const phone = await app.enter('grace')
   await phone.route('**/files/**', (route) => route.abort())
   await phone.goto(
-    `${app.address}${page}/worksheets/worksheet-form/index?appId=orders&worksheetId=products&recordId=products-1`,
+    `${app.address}${pages}/worksheets/worksheet-form/index?appId=orders&worksheetId=products&recordId=products-1`,
   )
   const picture = top(phone).getByRole('main').locator('button img').first()
   await expect.poll(() => picture.getAttribute('src')).toMatch(/^data:/)
@@ -302,7 +302,7 @@ describe('on a slow line', () => {
     await touch('touchEnd')
   }
 
-  const record = `${page}/worksheets/worksheet-form/index?appId=orders&worksheetId=customers&recordId=customers-7`
+  const record = `${pages}/worksheets/worksheet-form/index?appId=orders&worksheetId=customers&recordId=customers-7`
   const records = '**/worksheets/customers/records/*'
   const question = (phone: Page) => phone.getByText('Do you need to close it?')
 
@@ -350,7 +350,7 @@ describe('on a slow line', () => {
 
   test('the order that was made last holds, however late the first one arrives', async () => {
     const phone = await app.enter('grace', {
-      path: `${page}/worksheets/worksheet-table/settings?appId=orders&worksheetId=orders`,
+      path: `${pages}/worksheets/worksheet-table/settings?appId=orders&worksheetId=orders`,
     })
     const views = top(phone).getByRole('button', { name: /^Group Sort: / })
     const order = () => views.evaluateAll((handles) => handles.map((handle) => handle.ariaLabel))
@@ -368,7 +368,7 @@ describe('on a slow line', () => {
   })
 
   test('whoever goes back during a save leaves once it is saved, and no question stays', async () => {
-    const phone = await app.enter('grace', { path: `${page}/worksheets/index?appId=orders` })
+    const phone = await app.enter('grace', { path: `${pages}/worksheets/index?appId=orders` })
     await button(phone, 'Customers').click()
     await top(phone)
       .getByRole('button', { name: /^Zephyr/ })

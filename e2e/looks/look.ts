@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core'
 import type { AppLocale } from '../../src/core/context.ts'
 import { foreignTexts, rawTexts } from './words.ts'
 
-const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+const axeScript = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
 /** Waits until nothing loads or moves any more. */
 export async function settle(page: Page) {
@@ -81,7 +81,7 @@ function inspectCuts() {
 
 /** What keeps people with weak eyes, unsteady hands or a screen reader out. Another theme differs in its colours only. */
 export async function findBarriers(page: Page, only?: 'colours'): Promise<string[]> {
-  await page.evaluate(axe)
+  await page.evaluate(axeScript)
   return page.evaluate(
     runAxe,
     only ? ['color-contrast'] : ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],

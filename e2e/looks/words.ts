@@ -12,8 +12,8 @@ const languages = { 'en-us': english, 'zh-cn': simplified, 'zh-hk': traditional,
 const tables = mapValues(languages, ({ texts, ownTexts }) => completeMessages(texts, ownTexts))
 const words = mapValues(tables, (table) => new Set(textsOf(table)))
 
-function textsOf(messages: Messages): string[] {
-  return Object.values(messages).flatMap((text) => {
+function textsOf(table: Messages): string[] {
+  return Object.values(table).flatMap((text) => {
     if (typeof text === 'string') return text.replace(/\{.*?\}/g, '').trim()
     return Array.isArray(text) ? text : textsOf(text)
   })

@@ -117,11 +117,11 @@ function findFreePort(): Promise<number> {
 }
 
 async function eventually<Value>(attempt: () => Promise<Value>): Promise<Value> {
-  for (const end = Date.now() + patience; ;) {
+  for (const deadline = Date.now() + patience; ;) {
     try {
       return await attempt()
     } catch (error) {
-      if (Date.now() > end) throw error
+      if (Date.now() > deadline) throw error
       await new Promise((goOn) => setTimeout(goOn, 100))
     }
   }

@@ -13,10 +13,10 @@ export function copyRecords(
   rowWorksheets: StoredWorksheet[],
   newIds: NewIds,
 ): void {
-  const records = openTable(db, worksheet.id).newestFirst.slice(0, mostRecords)
-  const rowIds = new Set(records.flatMap(({ fields }) => Object.values(fields).flat()))
+  const newest = openTable(db, worksheet.id).newestFirst.slice(0, mostRecords)
+  const rowIds = new Set(newest.flatMap(({ fields }) => Object.values(fields).flat()))
   const parts = [
-    { original: worksheet, records },
+    { original: worksheet, records: newest },
     ...rowWorksheets.map((original) => ({
       original,
       records: openTable(db, original.id).newestFirst.filter(({ rowId }) => rowIds.has(rowId)),

@@ -125,8 +125,8 @@ export function createDescriber(
     return {
       name: withoutControls(field.name),
       columns: columns.map(({ name }) => withoutControls(name)),
-      rows: rows.map(({ id = '', fields = {} }) => {
-        const row = { id, worksheetId, components, values: fields as FieldValues }
+      rows: rows.map(({ id = '', fields: cells = {} }) => {
+        const row = { id, worksheetId, components, values: cells as FieldValues }
         return columns.map((column) => read(column, row))
       }),
     }

@@ -9,7 +9,7 @@ import { ascent, createTypeface, joinSigns, mainFont } from './typeface.ts'
 /** A line of text or a row of pictures. Pages end between them. */
 interface Strip {
   height: number
-  draw(x: number, y: number): void
+  draw(x: number, top: number): void
 }
 
 interface Style {
@@ -122,11 +122,12 @@ export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8
     const height = document.font(mainFont, size).currentLineHeight(true)
     return breakLines(text, room / size, setSigns).map((signs) => ({
       height,
-      draw(x, y) {
+      draw(x, top) {
         document.fontSize(size).fillColor(color)
-        for (const { font, text } of joinSigns(signs)) {
-          document.font(font).text(text, x, y + ascent * size, { lineBreak: false, baseline: 'alphabetic' })
-          x += document.widthOfString(text)
+        for (const run of joinSigns(signs)) {
+          const foot = top + ascent * size
+          document.font(run.font).text(run.text, x, foot, { lineBreak: false, baseline: 'alphabetic' })
+          x += document.widthOfString(run.text)
         }
       },
     }))
@@ -154,9 +155,9 @@ export function writePdf({ title, lines, tables }: PrintedRecord): Promise<Uint8
     const sizes = pictures.map((picture) => fitPicture(picture, room - gap, highest))
     return {
       height: Math.max(...sizes.map(({ height }) => height)) + gap / 2,
-      draw(x, y) {
+      draw(x, top) {
         for (const [index, { content }] of pictures.entries()) {
-          document.image(Buffer.from(content), x + index * room, y, sizes[index])
+          document.image(Buffer.from(content), x + index * room, top, sizes[index])
         }
       },
     }

@@ -42,7 +42,7 @@ const otherFonts = [
 const box = '□'
 
 /** An accent belongs to its letter, a skin tone to its emoji. */
-const signs = /.(?:\p{M}|\p{Emoji_Modifier}|\u200D.)*/gsu
+const wholeSigns = /.(?:\p{M}|\p{Emoji_Modifier}|\u200D.)*/gsu
 
 /** Sets texts in whatever script they are written. */
 export function createTypeface(document: PDFKit.PDFDocument) {
@@ -72,7 +72,7 @@ export function createTypeface(document: PDFKit.PDFDocument) {
   return (text: string) => {
     // Chinese fonts give the curly apostrophe the width of a whole sign.
     const plain = text.replace(/(?<=\p{Script=Latin})’/gu, "'").replaceAll('\t', ' ')
-    return (plain.match(signs) ?? []).map((sign) => setSign(sign))
+    return (plain.match(wholeSigns) ?? []).map((sign) => setSign(sign))
   }
 }
 

@@ -71,11 +71,11 @@ export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, view
     icon,
     components,
     // Of the others, strangers learn no more than that they are there.
-    views: listViews(db, worksheet).map(({ id, name, type, components }) => ({
-      id,
-      type,
-      name: id === viewId ? name : '',
-      components: components?.filter(({ componentId }) => shown.has(componentId)),
+    views: listViews(db, worksheet).map((view) => ({
+      id: view.id,
+      type: view.type,
+      name: view.id === viewId ? view.name : '',
+      components: view.components?.filter(({ componentId }) => shown.has(componentId)),
     })),
     businessRules,
     worksheetPermission: catalogue.describeRightsIn(worksheet),

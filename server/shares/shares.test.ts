@@ -287,7 +287,7 @@ it('a link whose sharer has left is closed, until somebody opens it as themselve
   const { id, enableFlag } = await share()
   expect(enableFlag).toBe(true)
   const { components } = (await call(`GET ${guests}/record_shares/${id}`)).body.data
-  expect(components.map(({ id }: { id: string }) => id)).not.toContain('customers-creditLimit')
+  expect(components.map((field: { id: string }) => field.id)).not.toContain('customers-creditLimit')
 })
 
 it('the answer to a public form becomes one record, however often it arrives', async () => {

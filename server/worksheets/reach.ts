@@ -18,11 +18,11 @@ export function withRows(
   add(worksheet, rights)
   return reach
 
-  function add(holder: StoredWorksheet, rights: WorksheetRights) {
-    reach.set(holder.id, rights)
-    for (const [field, rows] of openLinks(catalogue, holder, rights)) {
+  function add(holder: StoredWorksheet, allowed: WorksheetRights) {
+    reach.set(holder.id, allowed)
+    for (const [field, rows] of openLinks(catalogue, holder, allowed)) {
       if (field.type !== 'SUBFORM' || rows.id === worksheet.id) continue
-      const isLocked = rights.edit === 'NONE' || rights.fields?.[field.id ?? '']?.edit === false
+      const isLocked = allowed.edit === 'NONE' || allowed.fields?.[field.id ?? '']?.edit === false
       const own = { ...shownThrough(catalogue, field, rows, isOffered), ...(isLocked && readOnly) }
       const before = reach.get(rows.id)
       if (!before) add(rows, own)

@@ -14,9 +14,9 @@ interface Row {
   settings: string
 }
 
-export function listViews(db: Database, { id, components }: StoredWorksheet): WorksheetView[] {
-  const rows = db.all<Row>('SELECT * FROM views WHERE worksheetId = ? ORDER BY position', [id])
-  const componentIds = [...components.map((component) => component.id ?? ''), ...systemColumnIds]
+export function listViews(db: Database, worksheet: StoredWorksheet): WorksheetView[] {
+  const rows = db.all<Row>('SELECT * FROM views WHERE worksheetId = ? ORDER BY position', [worksheet.id])
+  const componentIds = [...worksheet.components.map((component) => component.id ?? ''), ...systemColumnIds]
   return rows.map(({ id, name, type, settings }) => {
     const { hideComponentIds = [], ...others } = JSON.parse(settings) as ViewSettings
     return {

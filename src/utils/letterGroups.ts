@@ -21,7 +21,7 @@ export async function groupByLetter<Item>(
   }
   return Object.entries(groupBy(items, letterOf))
     .sort(([one], [other]) => (one < other ? -1 : 1))
-    .map(([letter, items]) => ({ letter, items }))
+    .map(([letter, filed]) => ({ letter, items: filed }))
 }
 
 /** The signs of family names with a sound of their own, such as 萬俟, which the dictionary knows in simplified signs only. */

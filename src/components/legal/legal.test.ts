@@ -34,7 +34,7 @@ it.each<[LegalDocument, AppLocale, object]>([
 
   const places = [...text.matchAll(/\{(.*?)\}/g)].map(([, name]) => name!)
   expect(places.filter((name) => !facts[name])).toEqual([])
-  const contact = blocks.findLastIndex(({ text }) => text.includes(facts.email!))
+  const contact = blocks.findLastIndex((block) => block.text.includes(facts.email!))
   expect(blocks[contact - 1]?.text).toMatch(document === 'privacy-policy' ? /^十三、/ : /^十五、/)
 })
 

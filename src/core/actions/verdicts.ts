@@ -66,12 +66,12 @@ function order(left: unknown, right: unknown): number {
   return one === other ? 0 : one < other ? -1 : one > other ? 1 : NaN
 }
 
-const ordered = (fits: (order: number) => boolean): Test =>
+const ordered = (fits: (difference: number) => boolean): Test =>
   function (value, condition, clock) {
     const read = isMoment(condition)
       ? (given: unknown) => parseDateValue(given, clock)?.unix()
       : (given: unknown) => given
-    return entriesOf(condition).some(({ text }) => fits(order(read(value), read(text))))
+    return entriesOf(condition).some((entry) => fits(order(read(value), read(entry.text))))
   }
 
 const isMoment = ({ componentType }: ActionCondition) =>
@@ -89,12 +89,12 @@ const number: Family = {
   whenEmpty: ['NOT_EQUAL', 'EMPTY', 'NOT_CONTAIN', 'NOT_RANGE'],
   accepts: (value) => ['number', 'string'].includes(typeof value),
   tests: {
-    EQUAL: ordered((order) => order === 0),
-    NOT_EQUAL: ordered((order) => order !== 0),
-    GREATER: ordered((order) => order > 0),
-    GREATER_EQUAL: ordered((order) => order >= 0),
-    LESS: ordered((order) => order < 0),
-    LESS_EQUAL: ordered((order) => order <= 0),
+    EQUAL: ordered((difference) => difference === 0),
+    NOT_EQUAL: ordered((difference) => difference !== 0),
+    GREATER: ordered((difference) => difference > 0),
+    GREATER_EQUAL: ordered((difference) => difference >= 0),
+    LESS: ordered((difference) => difference < 0),
+    LESS_EQUAL: ordered((difference) => difference <= 0),
     RANGE: inRange(true),
     NOT_RANGE: inRange(false),
     NOT_EMPTY: always,

@@ -224,11 +224,11 @@ describe('the hour grid', () => {
     [{ start: 8, end: 18 }, '', [8, 17], 4.75],
     [{ start: 22, end: 6 }, 'A', [22, 5], 14.75],
   ])('of a day %j holds "%s" of an event over midnight', (boundaries, held, hours, noon) => {
-    const time = new CalendarTime('monday', boundaries)
-    const { singleDayTimedEvents } = eventSeparator(createEvents([night]).events, time)
-    expect(titles(getEventsForDay(singleDayTimedEvents, '2024-05-06', time))).toBe(held)
-    expect([time.getTimelineHours()[0], time.getTimelineHours().at(-1)]).toEqual(hours)
-    expect(time.getPositionInDay(may(6, '12:45'))).toBe(noon)
+    const day = new CalendarTime('monday', boundaries)
+    const { singleDayTimedEvents } = eventSeparator(createEvents([night]).events, day)
+    expect(titles(getEventsForDay(singleDayTimedEvents, '2024-05-06', day))).toBe(held)
+    expect([day.getTimelineHours()[0], day.getTimelineHours().at(-1)]).toEqual(hours)
+    expect(day.getPositionInDay(may(6, '12:45'))).toBe(noon)
   })
 
   it('refuses a day that begins within an hour', () => {

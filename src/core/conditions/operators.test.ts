@@ -139,7 +139,7 @@ test.each(tables.flatMap((cases) => cases.types.map((type) => ({ type, ...cases 
     const field: Component = { id: 'field', type }
     const passing = getFilterTypes(type).map((filterType) => {
       const isRange = filterType.endsWith('RANGE')
-      const fixed = (text: unknown) => ({ type: 'STATIC' as const, value: [{ text }] })
+      const fixed = (entry: unknown) => ({ type: 'STATIC' as const, value: [{ text: entry }] })
       const value = isRange ? { type: 'MULTIPLE' as const, multiple: range.map(fixed) } : fixed(operand)
       const letters = Object.keys(values).filter((letter) =>
         matchesConditions({ field: values[letter] }, [{ componentId: 'field', filterType, value }], {

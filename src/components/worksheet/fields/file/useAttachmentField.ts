@@ -45,7 +45,7 @@ export function useAttachmentField(props: Props, update: (files: Attachment[]) =
   onScopeDispose(() => form.setBusy(props.field.id))
 
   function describeWork() {
-    const hasFailed = uploads.value.some((upload) => upload.hasFailed)
+    const hasFailed = uploads.value.some(({ hasFailed }) => hasFailed)
     return t(`uniApp.worksheetForm.${hasFailed ? 'uploadFailedTip' : 'uploadingFile'}`)
   }
 

@@ -11,14 +11,13 @@ import { appEvents } from '@/platform'
 import type { RecordAccess } from '../access/recordAccess'
 import { createRecordOnce } from '../record/createRecordOnce'
 import { followLinks } from '../record/followLinks'
-import { followOthers } from '../record/followOthers'
 import { linkToMain } from '../record/linkToMain'
 import { findLimits, mayWrite } from '../form/fieldPermissions'
 import type { FormSetup, MainRecord } from '../form/formSetup'
 import { useKeptTyping } from '../form/keptTyping'
 import { createFormStore, type FormStore } from '../form/formStore'
 import { withPermissions } from '../record/useOpenRecord'
-import { useSend } from '../record/useSend'
+import { useSaveChanges } from '../record/useSaveChanges'
 import { useSubmitForm } from '../record/useSubmitForm'
 import { useLoader } from '../useLoader'
 import type { ActionTarget } from './actionTarget'
@@ -41,7 +40,7 @@ export function useActionForm(
   const { appId } = shown
   const api = WorksheetApi.getInstance()
   const createRecord = createRecordOnce()
-  const send = useSend()
+  const saveChanges = useSaveChanges()
   const { submit: submitForm, isUnsettled } = useSubmitForm()
 
   const {
@@ -147,10 +146,12 @@ export function useActionForm(
 
   async function save(filled: FormStore) {
     const { worksheetId, recordId } = filled
-    const findFields = async () => (await access.findRecord(worksheetId, recordId)).fields
-    if (!(await followOthers(filled, findFields))) return false
     if (!Object.keys(filled.getSubmitValues()).length) return true
-    await send(filled, (fields) => api.updateRecord(appId, worksheetId, recordId, { fields }))
+    const isSaved = await saveChanges(filled, {
+      findFields: async () => (await access.findRecord(worksheetId, recordId)).fields,
+      save: (fields) => api.updateRecord(appId, worksheetId, recordId, { fields }),
+    })
+    if (!isSaved) return false
     appEvents.emit('recordSaved', { worksheetId, recordId })
     // The page behind loads its own record anew. Lists that show another one follow as well.
     if (recordId !== shown.recordId) {

@@ -9,9 +9,8 @@ import { oneAtATime } from '@/utils/oneAtATime'
 import { showWork } from '../common/showWork'
 import type { FormStore } from '../form/formStore'
 import { askToLeave } from '../record/askToLeave'
-import { followOthers } from '../record/followOthers'
 import { isReady } from '../record/useSubmitForm'
-import { useSend } from '../record/useSend'
+import { useSaveChanges } from '../record/useSaveChanges'
 import { isWaiting } from './approvalStates'
 import { showOpenTasks } from './showOpenTasks'
 
@@ -30,7 +29,7 @@ interface Situation {
 
 /** What a handler can do with a task in front of its record. */
 export function useTaskActions({ appId, approvalId, task, form, reload, outdate, renew }: Situation) {
-  const send = useSend()
+  const saveChanges = useSaveChanges()
   const settings = computed(() => task()?.processNode?.extra ?? {})
 
   /** What the menu offers beside the buttons. */
@@ -59,13 +58,15 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
    */
   let sender: FormStore | undefined
 
-  async function fill(open: FormStore): Promise<boolean> {
+  function fill(open: FormStore): Promise<boolean> {
     const api = ApprovalApi.getInstance()
-    const findFields = async () => (await api.findShowRecord(approvalId)).data.taskRecord.fields
-    if (!(await followOthers(open, findFields))) return false
-    sender = open
-    await send(open, (fields) => api.fillingSave(approvalId, { fields, worksheetId: open.worksheetId }))
-    return true
+    return saveChanges(open, {
+      findFields: async () => (await api.findShowRecord(approvalId)).data.taskRecord.fields,
+      save(fields) {
+        sender = open
+        return api.fillingSave(approvalId, { fields, worksheetId: open.worksheetId })
+      },
+    })
   }
 
   /** Sends what was changed. Without it nothing is decided. */

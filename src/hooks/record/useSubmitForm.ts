@@ -4,9 +4,8 @@ import { WorksheetApi } from '@/api/WorksheetApi'
 import { t } from '@/locales'
 import { appEvents, hideKeyboard, showLoading, toast } from '@/platform'
 import { createRecordOnce } from './createRecordOnce'
-import { followOthers } from './followOthers'
 import type { FormStore } from '../form/formStore'
-import { useSend } from './useSend'
+import { useSaveChanges } from './useSaveChanges'
 
 /** Whether a form can go out as it stands. If not, the user is told why. */
 export async function isReady(form: FormStore): Promise<boolean> {
@@ -21,7 +20,7 @@ export async function isReady(form: FormStore): Promise<boolean> {
 export function useSubmitForm() {
   const api = WorksheetApi.getInstance()
   const sendNew = createRecordOnce()
-  const send = useSend()
+  const saveChanges = useSaveChanges()
   /** The worksheet of a form that was sent and came to nothing, as far as this phone knows. */
   let unsettled: string | undefined
 
@@ -49,9 +48,11 @@ export function useSubmitForm() {
   /** What has become of the record, only the server knows. It has to be loaded anew. */
   async function save(form: FormStore): Promise<boolean> {
     const { appId, worksheetId, recordId, viewId } = form
-    const findFields = async () => (await api.getRecordById(worksheetId, recordId, { viewId })).data.fields
-    if (!(await followOthers(form, findFields))) return false
-    await send(form, (fields) => api.updateRecord(appId, worksheetId, recordId, { fields }))
+    const isSaved = await saveChanges(form, {
+      findFields: async () => (await api.getRecordById(worksheetId, recordId, { viewId })).data.fields,
+      save: (fields) => api.updateRecord(appId, worksheetId, recordId, { fields }),
+    })
+    if (!isSaved) return false
     appEvents.emit('recordSaved', { worksheetId, recordId })
     toast(t('common.updateSuccessful'), { icon: 'success' })
     return true

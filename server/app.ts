@@ -37,7 +37,6 @@ import { processSchema } from './processes/schema.ts'
 import { taskFormRoutes } from './processes/taskForms.ts'
 import { processWritingRoutes } from './processes/writing.ts'
 import { recordCopyRoutes } from './records/copyRoutes.ts'
-import { fillEmptySums } from './records/emptySums.ts'
 import { logSchema, recordLogRoutes } from './records/logs.ts'
 import { linkRoutes } from './records/linkRoutes.ts'
 import { recordReadingRoutes } from './records/reading.ts'
@@ -160,7 +159,6 @@ export function createPlatform({
     database,
     (newData) => seed({ db: newData, ...services }),
   )
-  fillEmptySums(db)
   const platform: Platform = { db, ...services }
   return {
     app: createApp(platform),

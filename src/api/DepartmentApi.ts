@@ -5,7 +5,7 @@ import { onceFor, Service, tenant } from './service'
 import type { Department } from './types/organizations'
 
 export class DepartmentApi extends Service {
-  /** The organization as the root of its departments, from the latest `getTree`. */
+  /** The organization as the root of its departments, from the latest `getTree`. The app works with the reply instead. */
   lastResult?: Department
 
   async getTree(query: { tenantId?: string } = {}, options?: RequestOptions) {

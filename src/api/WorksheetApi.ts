@@ -203,7 +203,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
   updateRecordShareOuterUrl = (shareId: string, body: object) =>
     apiRequest.put(worksheet`/record_shares/${shareId}`, body)
   deleteRecordShareOuterUrl = (shareId: string) => apiRequest.delete(worksheet`/record_shares/${shareId}`)
-  // For people who came by a link and needn't be signed in
+  // Public endpoints. The app calls them through `PublicWorksheetApi`.
   getWorksheetShares = shared.getWorksheetShares
   submitWorksheetShares = shared.submitWorksheetShares
   getPublicWorksheet = shared.getPublicWorksheet

@@ -1,4 +1,7 @@
-/** One area of the server, with a method for each of its endpoints. The whole app shares one instance of each. */
+/**
+ * One area of the server, with a method for each of its endpoints, also for those that the app doesn't call. The whole app
+ * shares one instance of each.
+ */
 export abstract class Service {
   private static readonly instances = new Map<unknown, Service>()
 

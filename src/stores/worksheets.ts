@@ -4,9 +4,8 @@ export const useWorksheetsStore = defineStore('worksheets', {
   state: () => ({
     /** What the open worksheet allows: flags by name. */
     worksheetPermission: null as Record<string, boolean> | null,
-    /** On its way between a record's form and the rich-text editor. */
+    // The app uses neither of these: each open form holds its own texts and rows.
     richText: null as unknown,
-    /** The number of rows in each sub-form, by the field's id. */
     subFormLengths: {} as Record<string, number>,
   }),
   actions: {

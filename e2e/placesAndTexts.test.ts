@@ -97,6 +97,10 @@ describe('a rich text', () => {
     expect(await top(page).getByRole('button', { name: 'Save' }).count()).toBe(0)
 
     await field(page, 'instructions').getByRole('button').click()
+    await writer(page).getByText('带上发票').click()
+    await writer(page).press('End')
+    await writer(page).press('Enter')
+    await writer(page).pressSequentially('Bring ice')
     await writer(page).press('Control+End')
     await writer(page).press('Enter')
     await button(page, 'Bulleted list').click()
@@ -112,6 +116,7 @@ describe('a rich text', () => {
 
     const html = (await save(page, 'Save'))['deliveries-instructions']
     expect(html).toMatch(/<span style="color: ?(#e03131|rgb\(224, 49, 49\));?">Never<\/span>/)
+    expect(html).toContain('<li class="ticked"><p>带上发票</p></li><li><p>Bring ice</p></li>')
     expect(html).toContain('9 m<sup>3</sup>')
     expect(html).toContain('<img src="data:image/svg+xml,')
     expect(html).toContain('<table border="1"><colgroup><col style="width: 70%;"><col></colgroup>')

@@ -23,7 +23,7 @@ const warning = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" width="64" height="56"><path fill="#e03131" d="M32 0 64 56H0z"/></svg>',
 )}`
 
-const instructions = `<h3>Before you start</h3><ul><li>Check the <strong>cool box</strong></li><li>带上发票</li></ul>
+const instructions = `<h3>Before you start</h3><ul><li>Check the <strong>cool box</strong></li><li class="ticked">带上发票</li></ul>
 <p><span style="color: #e03131">Never</span> leave parcels in the rain. The van holds 9 m<sup>3</sup>.</p>
 <table border="1"><colgroup><col style="width: 70%;"><col></colgroup><tbody><tr><td>Cool box</td><td>4 °C</td></tr></tbody></table>
 <p class="indent"><iframe src="https://maps.example/round" width="300" height="80"></iframe></p>

@@ -1,4 +1,4 @@
-import { Editor, Extension, Mark, Node } from '@tiptap/core'
+import { Editor, Extension, Mark, Node, type Attribute } from '@tiptap/core'
 import Image from '@tiptap/extension-image'
 import { Table, TableKit } from '@tiptap/extension-table'
 import StarterKit from '@tiptap/starter-kit'
@@ -9,14 +9,19 @@ import { cleanHtml, cleanOwnText } from '@/components/basic/signs/cleanHtml'
 const readAttributes = ({ attributes }: Element) =>
   Object.fromEntries([...attributes].map(({ name, value }) => [name, value]))
 
+const looks: Attribute = {
+  default: {},
+  parseHTML: readAttributes,
+  renderHTML: ({ looks }) => looks,
+}
+
 /** What was aligned, coloured, framed or ticked on a computer stays so, though nothing here does that. */
 const KeepsLooks = Extension.create({
   name: 'looks',
   addGlobalAttributes: () => [
-    {
-      types: '*',
-      attributes: { looks: { default: {}, parseHTML: readAttributes, renderHTML: ({ looks }) => looks } },
-    },
+    // The line after a ticked one isn't ticked yet. What comes first counts.
+    { types: ['listItem'], attributes: { looks: { ...looks, keepOnSplit: false } } },
+    { types: '*', attributes: { looks } },
   ],
 })
 
@@ -133,7 +138,9 @@ export function createWriter(
     editorProps: {
       attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': label },
       handlePaste: (_, { clipboardData }) => pastePictures(clipboardData),
-      transformPastedHTML: cleanHtml,
+      // What was cut out here comes back whole.
+      transformPastedHTML: (pasted) =>
+        pasted.includes('data-pm-slice') ? cleanOwnText(pasted) : cleanHtml(pasted),
     },
     onUpdate: () => (isTouched = true),
     onTransaction: changed,

@@ -46,3 +46,14 @@ test('a phone that writes a comma before decimals shows and reads them so, howev
   expect(await size.type('1.235')).toEqual(['1235.000', '1235,000', '= 1235'])
   expect(await size.type('1.2.3')).toEqual(['1.2.3', '1.2.3', ''])
 })
+
+test('in a field without decimals, thousands are thousands, whichever sign parts them', async () => {
+  for (const language of ['en-US', 'id-ID']) {
+    vi.spyOn(navigator, 'language', 'get').mockReturnValue(language)
+    const read = ['90,000', '90.000', '1.234.567', '-3', '1.5', '0.125', '1e3'].map((text) =>
+      open(0).type(text),
+    )
+    const numbers = (await Promise.all(read)).map(([number]) => number)
+    expect(numbers).toEqual(['90000', '90000', '1234567', '-3', '2', '0', '1000'])
+  }
+})

@@ -16,10 +16,13 @@ export function readTypedNumber(text: string, field: Component): string {
     text.normalize('NFKC'),
   )
   const written = bare.replace(currency, '$1').replace(/^\s*-\s+/, '-')
+  const own = toPlainNumber(written, phoneDecimalSign())
+  if (!settings || Number(settings.point)) return own ?? text
   // Where there are no decimals, "25,000" and "25.000" are the same number on every phone. The app itself shows the first.
-  const parter = settings && !Number(settings.point) && /([.,])\d{3}$/.exec(written.trim())?.[1]
-  const decimalSign = parter ? (parter === ',' ? '.' : ',') : phoneDecimalSign()
-  return toPlainNumber(written, decimalSign) ?? text
+  const whole = (['.', ','] as const)
+    .map((sign) => toPlainNumber(written, sign))
+    .find((number) => !number?.includes('.'))
+  return whole ?? own ?? text
 }
 
 /** A number as the phone's language writes it, and as it is read again. What is no number stays as it was typed. */

@@ -53,7 +53,7 @@ async function findScanned(
   if (recordId) {
     const named = await findNamed(access, referenceWorksheetId, recordId)
     if (named) return [named]
-    // Whoever handles a task may link records that their role doesn't open.
+    // A task's form may let its handler link records that their role doesn't open.
     const { records } = await findCandidates([])
     return records.filter(({ id, rowId }) => [id, rowId].includes(recordId)) as LinkedRecord[]
   }
@@ -67,12 +67,14 @@ async function findScanned(
   return (exact.length ? exact : records) as LinkedRecord[]
 }
 
-/** Nothing for a code of a record that was deleted, or that never was. */
+/** What a platform says of a record that was deleted, or that somebody may not open. */
+const hidden = [403, 404]
+
 async function findNamed(access: ScanPlace['access'], worksheetId: string, recordId: string) {
   try {
-    return (await access.findRecord(worksheetId, recordId, undefined, { ownWords: [404] })) as LinkedRecord
+    return (await access.findRecord(worksheetId, recordId, undefined, { ownWords: hidden })) as LinkedRecord
   } catch (error) {
-    if (error instanceof RequestFailure && error.status === 404) return undefined
+    if (error instanceof RequestFailure && hidden.includes(error.status)) return undefined
     throw error
   }
 }

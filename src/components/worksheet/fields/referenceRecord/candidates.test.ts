@@ -44,7 +44,7 @@ describe('the records to choose from', () => {
     [{}, { search: 'Ann', scanned: 'HT-1' }, ['barcode CONTAIN HT-1', 'title CONTAIN Ann']],
     [{ title: 'TEXT_COMB' }, { search: 'Ann' }, ['title CONTAIN Ann']],
     [{ title: 'MEMBER' }, { search: 'Ann' }, ['keyword Ann']],
-    [{ title: 'MEMBER' }, { scanned: 'HT-1' }, ['barcode CONTAIN HT-1']],
+    [{ title: 'MEMBER' }, { search: 'Ann', scanned: 'HT-1' }, ['barcode CONTAIN HT-1', 'keyword Ann']],
     [{ title: 'DATE' }, { search: '2024-01-31' }, ['title RANGE 2024-01-31']],
     [{ filters: [inTown('AND')] }, { search: 'Ann' }, ['title CONTAIN Ann', 'city EQUAL Jakarta']],
     [{ filters: [inTown('OR')] }, { search: 'Ann' }, ['city EQUAL Jakarta', 'keyword Ann']],

@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit'
 import { getValueField, resolveConditionValues } from '@/core/conditions'
 import type { FilterCondition } from '@/core/conditions/types'
 import {
@@ -32,14 +33,20 @@ export function askForCandidates(field: Component, { search, scanned, form, curr
   const scannedIn = columns.find(({ id }) => id === field.scanInputComponentIds?.[0]) ?? title
   const own = ownConditions(field, form, currentUser)
 
-  // Only the server knows what a person, a place or an amount reads like.
-  const isInWords = (search || scannedIn === title) && !comparisonFor(title)
+  const questions = [
+    { column: scannedIn, text: scanned },
+    { column: title, text: search },
+  ].filter(({ text }) => text)
   // A list of conditions is joined by one word, so what is searched can't stand beside alternatives.
-  if (!title || isInWords || own[0]?.spliceType === 'OR') {
-    return { filters: JSON.stringify(own), keyword: search || scanned || undefined }
+  const hasAlternatives = own[0]?.spliceType === 'OR'
+  const [conditions, words] = partition(questions, ({ column }) => {
+    // Only the server knows what the title says where that is a person, a place or an amount.
+    return !hasAlternatives && column && (column !== title || comparisonFor(column))
+  })
+  return {
+    filters: JSON.stringify([...conditions.map(contains), ...own]),
+    keyword: words.at(-1)?.text,
   }
-  const typed = [scanned && contains(scannedIn, scanned), search && contains(title, search)]
-  return { filters: JSON.stringify([...typed.filter(Boolean), ...own]) }
 }
 
 /** The limits that the field sets itself. They may name fields of the form and of the record around it. */
@@ -71,13 +78,12 @@ const comparisons: Partial<Record<ComponentType, FilterCondition['filterType']>>
   DATETIME: 'RANGE',
 }
 
-const comparisonFor = (field: Component = { type: 'TEXT' }) =>
-  comparisons[(getValueField(field, []) ?? field).type]
+const comparisonFor = (column: Component) => comparisons[(getValueField(column, []) ?? column).type]
 
-function contains(field: Component | undefined, text: string): FilterCondition {
+function contains({ column, text }: { column?: Component; text: string }): FilterCondition {
   return {
-    componentId: field?.id ?? '',
-    filterType: comparisonFor(field) ?? 'EQUAL',
+    componentId: column?.id ?? '',
+    filterType: (column && comparisonFor(column)) ?? 'EQUAL',
     spliceType: 'AND',
     value: { type: 'STATIC', value: [{ text }] },
   }

@@ -18,6 +18,6 @@ export interface Platform {
   deliver(message: OneTimeCode): void
   /** What a new or changed record sets going, written together with it. */
   onSaved(desk: RecordDesk, draft: Draft): void
-  /** Brings somebody what has waited for them at a phone number or an e-mail address that they didn't have here before. */
+  /** Called when a user has got a new phone number or e-mail address. Invitations may wait for them there. */
   onReachable(platform: Platform, userId: string): void
 }

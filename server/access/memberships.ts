@@ -25,8 +25,8 @@ export const isMember = (db: Database, userId: string) =>
   db.count(`SELECT userId FROM memberships WHERE userId = ? AND memberStatus = 'ACTIVE'`, [userId]) > 0
 
 /**
- * Whose tasks, messages and the like somebody finds together: those of the organization that they are in, and of all that
- * they help from outside, since nobody can switch to these.
+ * The organizations whose tasks, messages and the like a user finds together: the current one, and all that they help from
+ * outside, since they can't switch to these.
  */
 export function organizationsAtHand(db: Database, userId: string, current = ''): string[] {
   const helped = db.all<{ organizationId: string }>(

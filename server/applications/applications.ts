@@ -25,7 +25,7 @@ export function applicationRoutes({ db, now }: Platform) {
     return reply(c, listApplications(db, c.var.userId, filter, [readTeams(c), search], readPaging(c)))
   })
 
-  /** The Workbench lists one organization's. Whoever searches, also for nothing, looks through all at hand. */
+  /** The organizations to look in: one for a plain list, all at hand with a `search`, even an empty one. */
   function readTeams(c: Context<SignedIn>): string {
     const { teamId, search } = c.req.query()
     if (!teamId || teamId === c.var.membership?.organizationId) {

@@ -23,7 +23,7 @@ export function sectionRoutes({ db }: Platform) {
       db.insert('sections', { id, applicationId, name, position })
       return id
     })
-    // Whoever asks again after a lost answer may have typed another name.
+    // A second try after a lost answer may bring another name.
     db.update('sections', id, { name })
     return done(c)
   })

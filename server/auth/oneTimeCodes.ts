@@ -8,15 +8,15 @@ import { triesOf } from './tries.ts'
 export const codeLifetime = 10 * 60 * 1000
 
 /**
- * Names a request that uses a secret up. Its answer may be lost: sent again with the same `idempotency-key`, it can use the
- * same secret again until that expires. Without a key, nobody can repeat it.
+ * Names a request that uses up a one-time secret. When its answer is lost, it can be sent again with the same
+ * `idempotency-key` and the same secret, until that expires. Without a key, the secret works once.
  */
 export const markOfRequest = ({ req }: Context) => digest(req.header('idempotency-key') || newSecret())
 
 /** A code opens only what it was asked for. */
 export function sendOneTimeCode(platform: Platform, address: string, purpose: VerificationCodeType): void {
   const { db, now, deliver } = platform
-  // Each message is one more that its reader may not have wanted. A code that is used makes up for it.
+  // Each code counts as a failed try until one is used, so that no address can be flooded with them.
   const requests = triesOf(platform, 'request', address)
   requests.allowNext()
   requests.failed()
@@ -32,7 +32,7 @@ export function sendOneTimeCode(platform: Platform, address: string, purpose: Ve
   deliver({ address, code })
 }
 
-/** Tells whether the code is right and remembers that its owner has shown it. */
+/** Tells whether the code is right. If so, `takeVerifiedCode` accepts it later. */
 export function checkOneTimeCode(
   platform: Platform,
   address: string,
@@ -73,7 +73,7 @@ export function takeOneTimeCode(
   ])
 }
 
-/** Takes the code that its owner has shown before, for callers that don't send it again. */
+/** Uses up a code that was checked before, for requests that don't send it again. */
 export function takeVerifiedCode(
   { db, now }: Platform,
   addresses: string[],

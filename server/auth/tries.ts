@@ -2,7 +2,7 @@ import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 import { findUserByAddress } from '../users/accounts.ts'
 
-/** What somebody who wants into an account, or into a link with a code, can do again and again. */
+/** What can be tried again and again to get into an account, or into a link with a code. */
 type Kind = 'password' | 'code' | 'request' | 'link'
 
 const firstWait = 200

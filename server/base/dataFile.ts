@@ -23,8 +23,8 @@ export function openData(schema: string, file: string | undefined, fill: (db: Da
 const withoutRemarks = (schema: string) => schema.replace(/--.*/g, '').replace(/\s+/g, ' ').trim()
 
 /**
- * Gives the file's own path, whatever links lead to it, and makes it where there is none yet. What SQLite writes beside a
- * file must be found again by whoever opens it on another way.
+ * Gives the file's own path, whatever links lead to it, and makes it where there is none yet. SQLite writes further files
+ * beside it, which have to be found again by every path.
  */
 export function makeFile(path: string): string {
   mkdirSync(dirname(path), { recursive: true })

@@ -41,7 +41,7 @@ export class Fields {
     return typeof value === 'boolean' ? value : undefined
   }
 
-  /** Anything, to be checked by whoever knows what belongs there. */
+  /** Anything: the caller has to check it. */
   value(name: string): unknown {
     return this.#values[name]
   }

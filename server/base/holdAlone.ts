@@ -68,7 +68,7 @@ function answers(address: string): Promise<boolean> {
       socket.destroy()
       resolve(true)
     })
-    // Who may not ask, or has to wait, has found somebody all the same.
+    // Any other error, such as a refused permission, means that a process listens there.
     socket.once('error', ({ code = '' }: NodeJS.ErrnoException) =>
       resolve(!['ECONNREFUSED', 'ENOENT'].includes(code)),
     )

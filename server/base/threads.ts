@@ -49,7 +49,7 @@ export function onThread<Work extends (...input: never[]) => unknown>(
       execArgv: [],
     })
     worker.unref()
-    // Whoever waits for an answer hears of it there. Without a listener it would end the server.
+    // `nextAnswer` fails with it. Without a listener, it would end the server.
     worker.on('error', () => {})
     worker.on('exit', () => {
       if (idle === worker) idle = undefined

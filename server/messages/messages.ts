@@ -10,8 +10,8 @@ import type { Platform } from '../platform.ts'
 type Row = Omit<MessageRecord, 'readFlag' | 'data'> & { readFlag: number; data: string }
 
 /**
- * The caller's messages of the organizations at hand, and those that belong to none. Whoever has followed a link into another
- * organization and asked for files there finds them without going over to it, as long as they belong to it.
+ * The caller's messages of the organizations at hand, and those that belong to none. Files can also have been asked for in
+ * another organization, by a link that led there. They are found here as long as the caller belongs to it.
  */
 const ownMessages = `
   FROM messages WHERE userId = ?

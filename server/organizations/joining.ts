@@ -25,8 +25,8 @@ interface InvitationRow {
 }
 
 /**
- * Invitations name a phone number or an e-mail address: they may be older than the account. Those to a team that somebody
- * belongs to have nothing more to ask.
+ * Invitations name a phone number or an e-mail address, since they may be older than the account. Those to the user's own
+ * teams are left out.
  */
 const pendingInvitations = `
   SELECT invitations.id, organizationId, organizations.name AS organizationName, code,
@@ -98,7 +98,7 @@ export function joiningRoutes(platform: Platform) {
       [...whoIs(db, userId), code],
     )
     const [invitation] = invitations
-    // Whoever got no answer to their consent gives it again.
+    // The same consent again, after a lost answer.
     if (!invitation && isMemberOf(userId, code)) return done(c)
     if (!invitation) throw new Refusal(400, 'notInvited')
     const { organizationId, jobNumber, jobIds, departmentIds } = invitation

@@ -66,7 +66,7 @@ export function memberRoutes(platform: Platform) {
 
   routes.get('/external_collaborators/get_application_user', (c) => {
     const application = readApplication(db, c.var.userId, c.req.query('applicationId') ?? '')
-    // Whoever handles a task of it without seeing it isn't told who else helps from outside.
+    // The handler of a task may not see its application, and isn't told who else helps from outside.
     if (!application) return reply(c, { records: [], total: 0 })
     const { records, total } = db.page<Row>(
       `SELECT ${columns} FROM collaborations
@@ -124,7 +124,7 @@ export function memberRoutes(platform: Platform) {
     return done(c)
   })
 
-  /** Whoever only asked to join is let in by an invitation. */
+  /** Members, and people with an open invitation. Who has only asked to join can still be invited. */
   function isKnown(organizationId: string, phone: string, email: string): boolean {
     const matches = `((phone <> '' AND phone = ?) OR (email <> '' AND email = ? COLLATE NOCASE))`
     return (

@@ -15,7 +15,7 @@ export interface Process {
 export interface Step {
   id: string
   name: string
-  /** Somebody decides, somebody fills in the record, or somebody gets a copy and nobody waits for them. */
+  /** To decide, to fill in the record, or to get a copy, which the process doesn't wait for. */
   type: 'APPROVAL' | 'WORKSHEET_FILL_IN' | 'NOTIFY'
   /** People by id. */
   members?: string[]

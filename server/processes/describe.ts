@@ -27,7 +27,7 @@ export function describePart(c: Context, db: Database, { run, task }: Part): App
   const { id, detail, status, startedAt } = task ?? run
   const entry = { id, name, detail, worksheetId, applicationId, applicantId, startedAt }
   return {
-    // Whoever started it reads how it goes. Its state would offer them the decision that others have to make.
+    // Without a task, the caller is the applicant. The true state would offer them the decision of others.
     ...describeEntry(c, db, { ...entry, status: !task && isOpen(run) ? 'READ' : status }),
     processNode: { extra: run.steps[task?.step ?? run.step]?.settings ?? null },
     processFlow: { processTasks: [describeStart(c, db, run), ...describeSteps(c, db, run)] },

@@ -95,7 +95,7 @@ export function decide(platform: Platform, run: Run, task: Task, verdict: Verdic
 /** The task whose handler has asked for this one first. */
 const findWaiting = ({ db }: Platform, { returnTo }: Task) => (returnTo ? readTask(db, returnTo) : undefined)
 
-/** Nobody is asked twice at a step: whoever already has a task there keeps that one, and the seat closes. */
+/** Gives the seat to a person. If they already have a task at this step, the seat closes: nobody is asked twice. */
 function passSeat(platform: Platform, run: Run, task: Task, userId: string): void {
   const { step, seat, returnTo } = task
   const waiting = findWaiting(platform, task)

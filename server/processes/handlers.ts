@@ -5,7 +5,7 @@ import { openTable } from '../records/table.ts'
 import type { Step } from './definition.ts'
 import type { Run } from './store.ts'
 
-/** Who deals with a step. A decision that nobody is there to make falls to whoever runs the application. */
+/** The people who deal with a step. If none is left for a decision, it falls to the application's caretaker. */
 export function findHandlers(db: Database, run: Run, step: Step): string[] {
   const { members = [], memberFields = [], type } = step
   const fields = openTable(db, run.worksheetId).byId.get(run.recordId)?.fields ?? {}

@@ -11,7 +11,7 @@ export interface Part {
   task?: Task
 }
 
-/** By the id of a task, or by the run's own for whoever started it. */
+/** By the id of a task or, for the applicant, by that of the run. */
 export function findPart(c: Context<SignedIn>, { db }: Platform, id = ''): Part {
   const { userId, organizationId } = callerAsMember(c)
   const task = readTask(db, id)

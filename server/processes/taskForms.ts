@@ -31,7 +31,7 @@ export function taskFormRoutes(platform: Platform) {
       const asked = c.req.method === 'GET' ? new Fields(c.req.query()) : await readJson(c)
       const approvalId = asked.text('approvalId')
       const place = { id: c.req.param('id') ?? '', componentId: c.req.param('componentId') ?? '' }
-      // Whoever waits for their turn to write may find the task closed by then.
+      // Worked out when it is needed: while a request waits for its turn to write, the task may be closed.
       const findGranted = () => {
         const part = findPart(c, platform, approvalId)
         const shown = withPart(new Catalogue(db, c.var.userId), part)
@@ -54,7 +54,7 @@ export function taskFormRoutes(platform: Platform) {
 
   const ofShownRecord: Question = (...asked) => ofRecord(...asked) || ofNamedRecord(...asked)
 
-  /** Whoever fills in a field chooses from what it leads to. */
+  /** A field that may be filled in shows what there is to choose from. */
   const ofChoices: Question = (_, { id, componentId }, __, shown) => {
     const worksheet = shown.find(id)
     const rights = worksheet && shown.rightsIn(worksheet)
@@ -64,7 +64,7 @@ export function taskFormRoutes(platform: Platform) {
   const ofLinks: Question = (asked, ...others) =>
     (asked.text('relatedRecordFlag') === 'true' ? ofShownRecord : ofChoices)(asked, ...others)
 
-  /** Whoever downloads a file doesn't name the task that showed it. Any that shows them the record will do. */
+  /** Downloads don't name a task. Any task of the caller that shows the record will do. */
   const showToHandlers = createMiddleware<SignedIn>(async (c, next) => {
     const place = { id: c.req.param('id') ?? '', componentId: '' }
     const asked = new Fields({ recordId: c.req.param('recordId') ?? '' })

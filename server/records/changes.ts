@@ -90,7 +90,7 @@ export class Changes {
   undo(): void {
     const byWorksheet = groupBy(this.all, ({ worksheetId }) => worksheetId)
     for (const [worksheetId, changed] of Object.entries(byWorksheet)) {
-      // Nobody knows any more where a removed record stood.
+      // The table doesn't know any more where a removed record stood, and is read anew.
       if (changed.some(({ now }) => !now)) {
         forgetTable(this.#db, worksheetId)
         continue

@@ -87,7 +87,7 @@ function readRecords(db: Database, worksheetId: string): StoredRecord[] {
   return JSON.parse(`[${found?.contents ?? ''}]`)
 }
 
-/** Records that nobody has read yet. The last one is the newest. */
+/** Adds records to the file, the newest last. */
 export function addRecords(db: Database, worksheetId: string, records: readonly StoredRecord[]): void {
   db.insertAll(
     'records',

@@ -63,7 +63,7 @@ export function shareLinkRoutes(platform: Platform) {
     const isSame = named && share.validTime && dayjs(share.validTime).isSame(named, 'minute')
     const validTime = isSame || until === undefined ? share.validTime : (named?.toISOString() ?? null)
     const enableFlag = fields.flag('enableFlag') ?? share.enableFlag
-    // Whoever opens a colleague's link anew shows what they see themselves. By its old address nobody reads more than before.
+    // Who opens a colleague's closed link becomes its sharer. If it then shows more than before, it gets a new address.
     const isTakenOver = enableFlag && !share.enableFlag && share.sharedBy !== c.var.userId
     const id = isTakenOver && mayShowMore(c, share) ? newId() : share.id
     db.update('recordShares', share.id, {
@@ -77,7 +77,7 @@ export function shareLinkRoutes(platform: Platform) {
     return done(c)
   })
 
-  /** A link that has run out is closed, and so is that of somebody who has left. Whoever opens it again does so as themselves. */
+  /** A link that has run out is closed, and so is one whose sharer no longer sees the worksheet. */
   function asItLeads(share: Share): Share {
     const { enableFlag, sharedBy, worksheetId, validTime } = share
     const isOver = hasRunOut(share, platform.now())

@@ -25,7 +25,7 @@ interface Lookup {
   setting?: DynamicSetting
 }
 
-/** The lookups of a form that lead to one worksheet. Whoever fills it in can ask for what these do, and nothing else. */
+/** The lookups of a form that lead to one worksheet. Visitors can ask for what these do, and nothing else. */
 function findLookups(holder: RecordDesk, worksheetId: string): Lookup[] {
   const fields = holder.catalogue.fieldsOf(holder.worksheet).filter(({ readable }) => readable)
   return fields.flatMap((field) => {

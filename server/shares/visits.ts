@@ -71,7 +71,7 @@ export function enterShare(c: Context, platform: Platform, share: Share): Visit 
   }
 }
 
-/** Whoever holds the code in their hands knows the record's name. */
+/** A code names its record, so there is no list. */
 const enterByCode = ({ desk, described }: Pick<Visit, 'desk' | 'described'>): Visit => ({
   desk,
   described,

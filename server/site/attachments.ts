@@ -80,7 +80,7 @@ export function uploadRoutes({ db }: Platform) {
   return routes
 }
 
-/** For whoever fills in a public form. */
+/** For public forms. */
 export function publicUploadRoutes({ db }: Platform) {
   const routes = new Hono()
   const base = '/tenant/api/v1/public/attachments'

@@ -75,7 +75,7 @@ export function fileRoutes({ db }: Platform) {
   return routes
 }
 
-/** Nobody says how a text file was written, so it is looked at. */
+/** The encoding of a text file is guessed from its beginning: nothing else tells it. */
 function findCharset(db: Database, { content, objectKey, size }: StoredFile): string {
   const length = Math.min(size, charsetSample)
   return charsetOf(
@@ -104,7 +104,7 @@ function send(
     ...(isPart && { 'content-range': `bytes ${first}-${last - 1}/${size}` }),
     'content-length': String(last - first),
     'accept-ranges': 'bytes',
-    // As it is: compressed, nobody could tell how much is still to come.
+    // `no-transform`: compressed, it would have no length, and the phone could show no progress.
     'cache-control': 'private, max-age=31536000, immutable, no-transform',
     'x-content-type-options': 'nosniff',
   })

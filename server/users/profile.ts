@@ -14,7 +14,7 @@ import { openAccount, phoneOf, toLanguageType } from './accounts.ts'
 export function profileRoutes({ db }: Platform) {
   const routes = new Hono<SignedIn>()
 
-  /** Whoever belongs to organizations says in which one they ask. */
+  /** Members of organizations have to name one of them with the request. */
   routes.get('/users/me', (c) => {
     const user = openAccount(db, c.var.userId)
     if (!c.var.membership && isMember(db, user.id)) throw new Refusal(403, 'notAllowed')

@@ -58,7 +58,7 @@ export class Catalogue {
     return findGranted?.() ?? Catalogue.toRead(db, userId)
   }
 
-  /** As whoever finds a printed code may read them: they may have any role, or none. */
+  /** What every role may read. The reader of a printed code may have any of them, or none. */
   static forAnybody(db: Database, owner: string): Catalogue {
     const common = new Catalogue(db, owner)
     common.#roles = new Roles(db, owner, (id) => common.find(id), true)
@@ -168,7 +168,7 @@ export class Catalogue {
     return this.rightsIn(worksheet).see !== false
   }
 
-  /** A title says what one of the fields holds. Whoever may not read that one doesn't read it there either. */
+  /** A title says what one of the fields holds, so it takes the right to read that field. */
   readsTitlesOf(worksheet: StoredWorksheet): boolean {
     const { id, components } = worksheet
     const known = this.#titles.get(id)
@@ -195,7 +195,7 @@ export class Catalogue {
       const linked = this.find(referenceWorksheetId)
       if (!linked) return undefined
       if (type === 'SUBFORM') return this.sees(linked) ? this.describeRightsIn(linked) : undefined
-      // Whoever opens a linked record or adds one does so as themselves, also from the form of a task.
+      // Linked records are opened and added with the caller's own rights, also from the form of a task.
       const own = Catalogue.toRead(this.#db, this.userId)
       return { readFlag: own.opens(linked.id), createFlag: own.mayAddTo(linked), componentPermissions: [] }
     })
@@ -206,7 +206,7 @@ export class Catalogue {
     return isOpen && this.#mayAddRowsTo(worksheet) && isSwitchedOn('RECORD_CREATE', worksheet, this)
   }
 
-  /** Whoever may not change the rows of any record doesn't make one without a record, either. */
+  /** A row can be added by itself only where the caller may change the rows of some record. */
   #mayAddRowsTo(rows: StoredWorksheet): boolean {
     const holders = this.holdersOf(rows)
     return (

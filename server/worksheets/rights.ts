@@ -21,7 +21,7 @@ export interface FieldRights {
 
 export const readOnly = { create: false, edit: 'NONE', delete: 'NONE' } as const
 
-/** The rights of whoever has none. Nothing that is laid over them gives any back. */
+/** No rights at all. Nothing that is laid over them gives any back. */
 export const outOfReach: WorksheetRights = { see: false, ...readOnly }
 
 /** By worksheet, what a task or a link lets somebody do there. */
@@ -38,7 +38,7 @@ export function limitsOf(role: RoleRights, worksheetId: string): WorksheetRights
 export const mayReadField = (rights: WorksheetRights, id = '') =>
   rights.see !== false && rights.fields?.[id]?.read !== false
 
-/** A code shows another field of its record, and nobody reads there what they may not read in the field itself. */
+/** A code shows another field of its record, so it takes the right to read that field, too. */
 export const mayReadValue = (rights: WorksheetRights, { id, type, referenceComponentId }: Component) =>
   mayReadField(rights, id) && (type !== 'DATA_BARCODE' || mayReadField(rights, referenceComponentId))
 

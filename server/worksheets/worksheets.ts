@@ -69,7 +69,7 @@ export function worksheetRoutes({ db }: Platform) {
       addView(db, id, { name: names.view })
       return id
     })
-    // Whoever asks again after a lost answer may have changed these.
+    // A second try after a lost answer may bring other settings.
     db.update('worksheets', id, settings)
     return done(c)
   })

@@ -88,8 +88,8 @@ export function conditionContext(
 }
 
 /**
- * The conditions of a query. Nobody finds out by them what a field holds that they can't read, except where the reference
- * `field` that they choose records for asks for it. Visitors aren't told who keeps a record either, nor since when.
+ * The conditions of a query. They may ask only for fields that the caller can read, and for those by which the reference
+ * `field` itself narrows down its choice. Visitors can't ask who keeps a record, either, nor since when.
  */
 export function readConditions(
   desk: RecordDesk,

@@ -22,7 +22,7 @@ export function askForData() {
   const askAll = () => {
     for (const [url, data] of questions) ask({ url: server + url, data, header })
   }
-  // A phone has six lines to a server, and the scripts need half of them. Whoever asks more lets the page's own go first.
+  // A phone has six lines to a server, and the scripts need half of them. More than three questions wait for these.
   if (questions.length <= 3) askAll()
   else setTimeout(() => isAppThere() || askAll(), pageDelay)
 }

@@ -22,7 +22,7 @@ export function askForScript({ base, files, app, languages, pages }: Start) {
   const page =
     pages[location.pathname.slice(base.length)] ?? pages[/accessToken/.test(login) ? 'member' : 'guest']!
   const askFor = (numbers: number[]) => {
-    // Whoever needs it asks again.
+    // What fails here is fetched again when it is needed.
     for (const number of numbers) fetchScript(base + files[number]).catch(() => {})
   }
   askFor([...app, ...languages[findLocale()]])

@@ -23,7 +23,7 @@ export class ApplicationApi extends Service {
       .then(pageFilled(fillApplication))
   find = (applicationId: string) =>
     apiRequest.get<Application>(...applicationQuestion(applicationId)).then(filled(fillApplication))
-  /** For whoever may not be let into it. */
+  /** Refusals aren't shown: the handler of a task may have no access to its application. */
   findOwner = (applicationId: string) =>
     apiRequest.get<ApplicationOwner>(worksheet`/applications/${applicationId}`, {}, { ownWords: true })
   create = (body: ApplicationForm, creationKey: string) =>

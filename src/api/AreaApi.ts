@@ -8,7 +8,7 @@ const platform = pathsUnder('/platform/api/v1/t')
 export class AreaApi extends Service {
   /** The region that an address lies in. */
   codec = (query: { keyword: string }) => apiRequest.get<AreaValue | null>(platform`/area/codec`, query)
-  /** For whoever fills in a public form. They aren't told where the platform answers members only: they can't help it. */
+  /** For public forms. Where the platform answers members only, its refusal isn't shown. */
   publicCodec = (query: { keyword: string }) =>
     publicRequest.get<AreaValue | null>(platform`/area/codec`, query, { ownWords: true })
 }

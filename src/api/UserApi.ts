@@ -13,7 +13,7 @@ const inside = (teamId?: string) => (teamId === undefined ? {} : { header: { 'x-
 
 /** The signed-in user, their invitations, and the roles of their organization. */
 export class UserApi extends Service {
-  /** Nobody has to hear that the platform doesn't tell it to somebody without an organization. */
+  /** A refusal outside of organizations isn't shown. */
   get = (teamId?: string) =>
     apiRequest.get<UserProfile>(tenant`/users/me`, {}, { ownWords: outsideRefusals, ...inside(teamId) })
   findUserInfo = (query: object) => apiRequest.get<UserProfile>(tenant`/users/me`, query)

@@ -10,7 +10,7 @@ import { readServer } from './serverAddress'
 const siteUrlKey = 'siteUrl'
 const configurationKey = 'siteConfiguration'
 
-/** What a phone keeps whoever uses it. */
+/** What a phone keeps when another user signs in. */
 export const siteStorageKeys = [siteUrlKey, configurationKey]
 
 type Group = keyof SiteConfiguration

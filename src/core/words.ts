@@ -1,6 +1,6 @@
 import { memoize } from 'es-toolkit'
 
-/** What somebody typed or pasted, without wide signs and without the invisible ones that phones put around what is copied. */
+/** A typed or pasted text, without wide signs and without the invisible ones that phones put around what is copied. */
 export const plainSigns = (text: string): string =>
   text
     .normalize('NFKC')
@@ -32,7 +32,7 @@ const plainSign = memoize((sign: string) =>
   '‘’‛ʼ´＇'.includes(sign) ? "'" : (withoutStroke[sign] ?? sign.normalize('NFKD').replace(marks, '')),
 )
 
-/** For whoever looks for something: capitals, accents, curly apostrophes and wide letters and digits don't matter. */
+/** For searches: capitals, accents, curly apostrophes and wide letters and digits don't matter. */
 export function foldText(text: string): string {
   return joinBlanks(text)
     .toLowerCase()

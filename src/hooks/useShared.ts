@@ -43,7 +43,7 @@ export function createShared<T>(load: (key: string) => Promise<T>) {
         const entry = hold(key)
         return entry.value ?? ask(entry, key)
       },
-      /** What is known by now. Whoever reads it in a template or a computed value follows each renewal. */
+      /** What is known by now, as a reactive value. */
       latest: (key: string): T | undefined => hold(key).latest.value,
       /** What is known is out of date. */
       renew: (key: string): Promise<T> => ask(hold(key), key),

@@ -32,7 +32,7 @@ const launchKey = 'hostToken'
 export function UseHostLaunch() {
   /** Asks the host app for a code that stands for its user. Each code that it sends signs that user in. */
   function onLaunchTavlyMP() {
-    // Whoever was signed in before may not be the host app's user of today.
+    // The host app may have another user by now.
     forgetUser()
     onHostEvent((event, data) => {
       storage.set('uniMP', 'Tavly')

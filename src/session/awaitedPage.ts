@@ -46,7 +46,7 @@ export function resumeTyping(): boolean {
   return true
 }
 
-/** For whoever has a new password. The pages on which they were typing when their session ended stay below. */
+/** For the way back after a new password. Pages with what was typed before the session ended stay below. */
 export function returnToSignIn(address: Destination) {
   const signIn = openPages.findIndex(({ route }) => route.path.startsWith('pages/auth/login/'))
   if (signIn < 1) return relaunch(address)

@@ -35,7 +35,7 @@ export function clearToken() {
   useConfigStore().$persist()
 }
 
-/** Leads back to the sign-in page, or out of the app inside a host app. Whoever signs in again goes on where they were. */
+/** Leads back to the sign-in page, or out of the app inside a host app. A new sign-in goes on where the user was. */
 export function logout(openSignIn: (address: typeof signInAddress) => unknown = relaunch) {
   clearToken()
   if (getClientConfig('VITE_APP_MP') === 'YES') quitApp()

@@ -45,7 +45,7 @@ export async function openFirstPage() {
   else await checkLoginAndRoute()
 }
 
-/** Goes on as whoever was here last. True when this window had to come back to its organization. */
+/** Goes on with the signed-in user. True when this window had to come back to its organization. */
 function resumePerson(): boolean {
   storage.watch('userId', followPerson)
   const isBack = useTenantStore().resume()
@@ -79,7 +79,7 @@ async function startOfUser(known?: Organization[]): Promise<string> {
   const teams = known ?? (await OrganizationApi.getInstance().get()).data.records
   const [first] = teams
   if (!first) return startWithoutOrganization()
-  // The list offers full memberships only: whoever has none would find nothing to choose.
+  // The list offers full memberships only. Without one, there would be nothing to choose.
   const hasNoChoice = !getTenantId() && teams.every(({ memberType }) => memberType === 'OUTSOURCING')
   if (hasNoChoice || !isStandaloneApp()) useTenantStore().setTenantInfo(first)
   if (getTenantId()) return homeAddress
@@ -120,7 +120,7 @@ function mayOpen(address: string) {
   if (!isLoggedIn()) return open
   // Part of what somebody does with their account.
   if (confidential) return true
-  // Whoever is signed in chooses dial codes, too.
+  // Of the pages for signing in, a signed-in user needs only the list of dial codes.
   if (open) return !path.startsWith('pages/auth/') || path.startsWith('pages/auth/mobile-prefix-list/')
   return getTenantId() !== '' || /^pages\/(settings|organization)\//.test(path)
 }

@@ -23,10 +23,7 @@ export function readAnswer(answer: HttpAnswer): Answer {
 /** Longer than any refusal. */
 const refusalSize = 10_000
 
-/**
- * Where a file was asked for, a refusal comes as a file, too. With `isStored`, a 200 is always the file itself, even one that
- * reads like a refusal.
- */
+/** Where a file was asked for, a refusal comes as a file, too. With `isStored`, a 200 is always the file, whatever it holds. */
 export async function unpackRefusal(answer: HttpAnswer, isStored = false): Promise<HttpAnswer> {
   const { statusCode, data } = answer
   if (!(data instanceof Blob) || data.size > refusalSize || (isStored && statusCode === 200)) return answer

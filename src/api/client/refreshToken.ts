@@ -10,7 +10,7 @@ const endedSessions = ['Offline user session not found', 'Invalid refresh token'
 let refreshing: Promise<TokenRecord | undefined> | undefined
 let ending: Promise<boolean> | undefined
 
-/** Until whoever has to sign in again has read so. */
+/** Ends when the user has read that they have to sign in again. */
 export const whileSessionEnds = () => ending
 
 /**

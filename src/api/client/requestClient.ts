@@ -22,7 +22,7 @@ export interface ClientSettings {
   endpoint: 'endpoint.default' | 'endpoint.auth'
   /** Sent with every request to our servers. */
   header(): Record<string, string>
-  /** For people who haven't signed in: whoever uses the phone otherwise stays out of it. */
+  /** Sends no token, also where the phone has one. */
   isAnonymous?: boolean
   /** The words that a refusal brought itself. */
   explain(body: ApiErrorBody): Explanation | undefined
@@ -90,7 +90,7 @@ export class RequestClient {
   }
 }
 
-/** Nobody has to be told of what they broke off themselves. */
+/** What the caller has broken off itself needs no words, either. */
 function isToldByCaller({ status, code }: RequestFailure, { ownWords = [], signal }: ClientRequest): boolean {
   if (ownWords === true || signal?.aborted) return true
   return ownWords.includes(status) || ownWords.includes(code)

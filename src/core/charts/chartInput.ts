@@ -66,7 +66,7 @@ const isTimeline = (keys: readonly string[]) =>
 export const describeValue = (value: string, { displaySetUp }: ReportModel) =>
   displaySetUp.thousandBitFlag ? formatThousands(value) : value
 
-/** The whole chart in words, for whoever hears it. */
+/** The whole chart in words, for screen readers. */
 export const describeChart = ({ categories, series, report }: ChartInput) =>
   categories
     .map((category, place) => {

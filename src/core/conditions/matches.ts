@@ -37,7 +37,7 @@ export function createRecordTest(
 }
 
 /**
- * The filter of a list of records. A condition for which nobody entered a value filters nothing. Each is joined to those
+ * The filter of a list of records. A condition without a value filters nothing. Each is joined to those
  * before it by its own word, so that a quick filter narrows down what the user's other conditions have found.
  */
 export function createRecordFilter(
@@ -73,7 +73,7 @@ function createConditionTest(condition: FilterCondition, context: ConditionConte
   const { componentId } = condition
   const test = createFieldTest(condition, context)
   if (!systemFields.has(componentId)) return (values) => test(readPresent(values, componentId))
-  // Before the first save nobody has created the record yet, not even nobody.
+  // Before the first save, the system's fields aren't even empty: no condition on them holds.
   return (values) => Boolean(values.id) && test(readPresent(values, componentId))
 }
 

@@ -36,7 +36,7 @@ function resolveCondition(
   if (names.includes('CURRENT_USER')) return currentUser ? withTexts(condition, [currentUser.id]) : condition
 
   const name = names.find((own) => findField(components, own)) ?? names[0]!
-  // Also read where nobody tells of the field: its value may be kept back.
+  // Read even if the field is unknown here: its value may be kept back, and reading tells so.
   const value = readPresent(values, name)
   const source = findField(components, name)
   if (!source) return condition

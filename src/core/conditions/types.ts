@@ -73,8 +73,8 @@ export interface ConditionContext extends Clock {
   /** The organization's department tree. */
   departments?: DepartmentNode | null
   /**
-   * Somebody looks for records. Capital letters don't matter in a part of a text then, a region stands for all within it, and
-   * no star is no rating.
+   * For filters of a list: capital letters don't matter in a part of a text, a region stands for all within it, and no star
+   * is no rating.
    */
   isSearch?: boolean
 }

@@ -23,7 +23,7 @@ export function codeContent(
   describe: (value: FieldValue, shown: Component) => string,
 ): string {
   const shown = shownComponent(coded)
-  // A choice is kept by the keys of its options, which say nothing to whoever scans them.
+  // A choice is kept by the keys of its options. A code says their names.
   const content = value && isSelect(shown) ? describe(value, shown) : value
   const isBarcode = extra?.type === 'BARCODE'
   if (!content || (isBarcode && typeof content !== 'string')) return ''

@@ -24,7 +24,7 @@ export const optionColorList = [
 /** The user's own words for the "other" option stand in the value behind this prefix. */
 const otherPrefix = 'other:'
 
-/** Words that are to become an option stand behind this one until they are saved. No option's key can be taken for them. */
+/** Words that are to become an option stand behind this one until they are saved. No option's key begins like this. */
 const newPrefix = 'new:'
 
 export const isSelect = ({ type }: Component) => type === 'SINGLE_SELECT' || type === 'MULTIPLE_SELECT'
@@ -47,7 +47,7 @@ function pickOptions(options: SelectOption[], value: FieldValue) {
   return [...options.filter(({ key }) => keys.has(key)), ...newOptions(entries)]
 }
 
-/** The options that a value's words will be. */
+/** The options that newly typed words will become. */
 export function newOptions(entries: readonly unknown[]): SelectOption[] {
   return entries.flatMap((entry) => {
     const value = readNewWords(entry)
@@ -75,7 +75,7 @@ export const readOtherText = (entry: unknown) => readBehind(otherPrefix, entry)
 
 export const writeOtherText = (text: string) => otherPrefix + text
 
-/** What a reader finds chosen: the "other" option stands there in its user's own words. */
+/** The chosen options in words, with what the user wrote in place of the "other" option. */
 export function chosenWords(select: Component, value: FieldValue): string[] {
   const own = [value].flat().flatMap((entry) => readOtherText(entry) ?? [])
   return [...chosenOptions(select, value).map((option) => option.value), ...own]
@@ -90,7 +90,7 @@ function readBehind(prefix: string, entry: unknown): string | undefined {
   return typeof entry === 'string' && entry.startsWith(prefix) ? entry.slice(prefix.length) : undefined
 }
 
-/** True when somebody has added an option since the field's definition was loaded, also to the rows or records in it. */
+/** Whether a value, or a row or record in it, names an option that was added after the field's definition was loaded. */
 export function namesNewOption(field: Component, value: FieldValue): boolean {
   if (!Array.isArray(value)) return false
   if (!isSelect(field)) {

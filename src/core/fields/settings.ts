@@ -100,7 +100,7 @@ export interface SelectSettings extends CommonSettings {
   optionSetType?: 'CUSTOMIZE' | 'USE_OPTION_SETS'
   /** Users may add options to a dropdown. */
   addOption?: boolean
-  /** Whoever chooses the "other" option has to explain it. */
+  /** The "other" option asks for an explanation. */
   otherFlag?: boolean
   /** Options have scores, with which formulas calculate. */
   enableScoreFlag?: boolean

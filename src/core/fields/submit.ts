@@ -38,7 +38,7 @@ export function toSubmitValue<Type extends ComponentType>(
   return submit ? submit(value, component, clock) : value
 }
 
-/** Whoever has only a list of ids, as defaults may, can hand it over as well. */
+/** The entries may also be ids already, as in default values. */
 function takeFromEach(key: 'id' | 'rowId'): ToSubmitValue {
   return (value) =>
     Array.isArray(value)

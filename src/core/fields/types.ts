@@ -115,7 +115,7 @@ export interface DefaultValueEntry {
   [key: string]: unknown
 }
 
-/** A value of a field whose type isn't known, or one that nobody has looked at yet. */
+/** A value of a field whose type isn't known, or one that isn't checked yet. */
 export type FieldValue = unknown
 
 /** A record's values by component id. */

@@ -17,7 +17,7 @@ export interface Program {
 /** In pages of 64 KB. The interpreter itself takes up the initial ones. */
 export const programMemory = { initial: 256, maximum: 1024 }
 
-/** In characters. A larger result could bring down whoever has to take it in. */
+/** In characters. A larger result could bring down the program that receives it. */
 const longestResult = 1_000_000
 
 /**

@@ -41,7 +41,7 @@ export function doBizRules(
   context: ConditionContext,
 ): RuleResult {
   const result: RuleResult = { fields: {}, columns: {}, awaited: [] }
-  /** What nobody here can tell doesn't hold: a rule must not refuse a record for being empty where it isn't. */
+  /** A condition on a value that isn't here doesn't hold: a rule must not refuse a record for being empty where it isn't. */
   const holds = (condition: FilterCondition) => {
     try {
       return matchesConditions(values, [condition], context)

@@ -8,7 +8,7 @@ import type { FilterCondition } from '@/core/conditions/types'
  */
 const finalStatuses = range(400, 500).filter((status) => ![401, 408, 429].includes(status))
 
-/** Whoever fills in a form can do nothing about a refused lookup, and isn't told of it. */
+/** Refused lookups aren't shown: the user of a form can do nothing about them. */
 export const quietWhenRefused = { ownWords: finalStatuses }
 
 export const isRefusal = (error: unknown) =>

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { t } from '@/locales'
 import { phrase } from '@/utils/phrase'
 
-/** When something was done, by the clock of whoever reads it: the further back, the more exactly it is named. */
+/** When something was done, by the reader's clock: the longer ago, the more exactly. */
 export function describeLogTime(moment: string, now = dayjs()): string {
   const done = dayjs(moment)
   // The phone's clock may be behind the server's.

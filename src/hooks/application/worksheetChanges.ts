@@ -29,7 +29,7 @@ export async function createWorksheet(
     api().create(applicationId, sectionId, { name, icon, iconColor, type: 0 }, key),
   )
   if (created) toast(t('common.createSuccessful'), { icon: 'success' })
-  // It may be there all the same: whoever gives up doesn't create it twice.
+  // It may be there all the same: perhaps only the answer was lost.
   else tellContentsChanged(applicationId)
   return created !== undefined
 }

@@ -13,7 +13,7 @@ export function describeWay(task: ProcessFlowTask): string | undefined {
   return approvalType ? t(`e.workflow.approvalWayList.${approvalType}`) : undefined
 }
 
-/** Who acted: at the start of a process whoever set it off, at its steps whoever was asked. */
+/** Who acted: at the start of a process its applicant, at a step the person who was asked. */
 export const personOf = ({ triggerType }: ProcessFlowTask, handler: ProcessHandler): ApprovalPerson | null =>
   (triggerType ? handler.applicantBy : handler.approvalBy) ?? null
 

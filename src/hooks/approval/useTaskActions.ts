@@ -19,7 +19,7 @@ interface Situation {
   approvalId: string
   task(): ApprovalTaskDetail | undefined
   form(): FormStore | undefined
-  /** Somebody may have been faster. True when the task is closed: the user has been told. */
+  /** Loads the task anew. True when it is closed by now: the user has been told. */
   reload(): Promise<boolean>
   /** What is still being loaded doesn't know of a save. */
   outdate(): void
@@ -89,7 +89,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
     const isHere = markPlace()
     const latest = await showWork(ApprovalApi.getInstance().findShowRecord(approvalId))
     if (!latest || isKnown(latest.data.taskRecord.fields)) return false
-    // Whoever has changed it may have decided, too.
+    // The task may be decided by now, too.
     if (await reload()) return true
     await renew()
     if (isHere()) toast(t('uniApp.recordChanged'))
@@ -107,7 +107,7 @@ export function useTaskActions({ appId, approvalId, task, form, reload, outdate,
   const act = oneAtATime(async (type: ApprovalActionType) => {
     const isHere = markPlace()
     if ((type === 'pass' || type === 'refuse') && (await showNews())) return
-    // Whoever takes a form over begins it anew.
+    // What was typed is saved before a decision, but not handed on with a form.
     const mayGo = type === 'forwarded' ? !form()?.isEdited || (await askToLeave()) : await save()
     if (!mayGo || !isHere()) return
     const { worksheetId } = form()!

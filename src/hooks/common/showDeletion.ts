@@ -4,8 +4,8 @@ import { toast } from '@/platform'
 import { showWork } from './showWork'
 
 /**
- * Whether it is gone now, with a word about it. What an earlier try has deleted whose answer was lost, or somebody else, is
- * gone as well: the user reads just that, and the page goes on as after any deletion.
+ * Waits for a deletion and says how it went. True also after a 404, which the user reads as such: it was deleted by somebody
+ * else, or by an earlier try whose answer was lost.
  */
 export async function showDeletion(
   request: Promise<unknown>,

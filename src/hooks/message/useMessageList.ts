@@ -49,7 +49,7 @@ export function useMessageList() {
   return {
     ...list,
     items,
-    /** Puts what has come since on top. Whoever is still reading the others keeps their place. */
+    /** Puts what has come since on top, and leaves the others as they are. */
     async addNew() {
       const shown = items.value
       const { records } = await ask(1)
@@ -63,7 +63,7 @@ export function useMessageList() {
       list.total.value += fresh.length
     },
     reload: startAnew,
-    /** Whoever went where it leads still finds it in its place. */
+    /** The message stays in its place, also among unread ones. */
     showAsRead(id: string) {
       items.value = items.value.map((message) =>
         message.id === id ? { ...message, readFlag: true } : message,

@@ -7,8 +7,8 @@ import { systemInformation } from '@/platform'
 import { rememberSubmission } from './submissionLimit'
 
 /**
- * Sends what somebody filled in. True when the form has arrived; only then it counts as sent on this phone. One that arrived
- * without our learning of it is the same one when it is sent again: the later one takes its place.
+ * Sends what somebody filled in. True when the form has arrived; only then it counts as sent on this phone. After a lost
+ * answer it can be sent again with the same `key`, and takes the place of the first one.
  */
 export async function sendAnswer(form: PublicFormSubmission, key: string): Promise<boolean> {
   const sending = PublicWorksheetApi.getInstance().submitWorksheetShares(form, key)

@@ -37,7 +37,7 @@ export function UseAppList() {
     void loadList('outsourcingApp')
   }
 
-  /** Whoever comes in begins with the recently opened applications. */
+  /** The app starts with the recently opened applications, if there are any. */
   function chooseFirstTabs() {
     workbench.setTabActName('group', workbench.applications.recently.length ? recentlyTab.key : allTab.key)
     workbench.setTabActName('outsourcingGroup', '')
@@ -64,7 +64,7 @@ export function UseAppList() {
   /** `key` tells one opening of the drawer from the next. */
   async function onCreateApp(form: ApplicationForm, key: string) {
     const created = await quietly(createApp(key, form))
-    // It may be there all the same: whoever gives up doesn't create it twice.
+    // Also after a failure: perhaps only the answer was lost.
     void loadList('app', created !== undefined)
     if (!created) return undefined
     onChangeTab('group', allTab.key)

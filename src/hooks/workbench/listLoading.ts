@@ -79,7 +79,7 @@ function updateRecentlyTab() {
   const chosen = workbench.tabActName.group
   if (recently.length && !isShown) {
     workbench.applications.group = [recentlyTab, ...others]
-    // Whoever has turned to a group meanwhile stays there.
+    // A group that the user has chosen meanwhile stays.
     if (chosen === allTab.key) workbench.setTabActName('group', recentlyTab.key)
   } else if (!recently.length && isShown) {
     workbench.applications.group = others

@@ -7,7 +7,7 @@ interface RecordEvent {
   recordId: string
 }
 
-/** Sent by whoever has changed a record, once the server has it, or has read it anew. Lists that show it follow. */
+/** Sent once a record was changed on the server or read anew. Lists that show it follow. */
 interface RecordEvents {
   recordCreated: { worksheetId: string }
   recordSaved: RecordEvent

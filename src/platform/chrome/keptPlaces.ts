@@ -2,7 +2,7 @@ import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { nextTick, type Ref } from 'vue'
 import { rpxToPx } from '../device/system'
 
-/** A turned phone draws everything larger or smaller. Whoever has scrolled goes on reading where they were. */
+/** Keeps what was scrolled to in sight when the phone is turned, which draws everything larger or smaller. */
 export function useKeptPlaces(frame: Readonly<Ref<HTMLElement | undefined>>) {
   const places = new WeakMap<Element, number>()
   let size = 0

@@ -12,7 +12,7 @@ declare global {
   }
 }
 
-/** In milliseconds. After that, whoever asks wants to know how things are now. */
+/** In milliseconds. An older answer is out of date. */
 const freshness = 30_000
 
 /** Keeps the answer to a GET request for the one who will send the same. */

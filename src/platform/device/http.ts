@@ -38,7 +38,7 @@ export function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
   return ahead?.then((answer) => (isBroken(answer) ? send(request) : answer)) ?? send(request)
 }
 
-/** Nobody is made to wait for a second time-out. */
+/** Whether to ask again. After a time-out, that could only double the wait. */
 function isBroken({ statusCode, errMsg }: HttpAnswer): boolean {
   return !statusCode && errMsg !== timeoutMessage
 }

@@ -76,7 +76,7 @@ export const phoneDecimalSign = () => decimalSignOf(navigator.language || undefi
 export function restartApp() {
   forgetUnsaved()
   storage.close()
-  // Browsers keep the page that is left here, and Back would bring it to life: with the pages of whoever signed out.
+  // Browsers keep the page that is left here, and Back would bring it to life: with the pages of the former user.
   document.body.hidden = true
   window.addEventListener('pageshow', restartApp)
   window.location.replace(import.meta.env.BASE_URL)

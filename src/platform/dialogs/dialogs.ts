@@ -73,12 +73,12 @@ export function takeMiddle() {
   return () => void inMiddle--
 }
 
-/** For a text that has found a lasting place on the page: nobody reads it twice. */
+/** For a text that stands on the page by now. */
 export function endToast(text: string) {
   if (dialogs.toast?.text === text) dialogs.toast = undefined
 }
 
-/** Blocks the page on top until the ring is ended. Whoever has left it meanwhile may have started another one there. */
+/** Blocks the page on top until the ring is ended. Other pages may have rings of their own meanwhile. */
 export function showLoading(text = ''): LoadingRing {
   // What was said about the attempt before would stand beside the outcome of this one.
   dialogs.toast = undefined
@@ -87,7 +87,7 @@ export function showLoading(text = ''): LoadingRing {
     pageId: topPage.value?.id,
     end() {
       dialogs.rings = dialogs.rings.filter((other) => other !== ring)
-      // Whoever steps from record to record means the same button soon again.
+      // For less long than usual: the button that steps from record to record is soon tapped again.
       shieldLastTap(500)
     },
   })

@@ -18,7 +18,7 @@ export function useKeptFocus(
       trail.push(part)
   })
 
-  /** Whoever leaves by themselves isn't led back. What is only being taken away is gone a moment later. */
+  /** When the user has moved on, nothing is followed. An element that is being removed is gone a moment later. */
   useEventListener(root, 'focusout', () =>
     queueMicrotask(() => {
       if (trail[0]?.isConnected && !root.value?.contains(document.activeElement)) trail = []

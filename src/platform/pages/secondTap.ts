@@ -1,4 +1,4 @@
-/** Milliseconds in which nobody has seen yet what stands somewhere now. */
+/** Milliseconds that it takes to see what has newly appeared. */
 const unseen = 350
 /** The second half of a slow double tap has ended that long after the first began. */
 const slowest = 700
@@ -44,7 +44,7 @@ window.addEventListener(
   'touchend',
   (event) => {
     const { clientX: x, clientY: y } = event.changedTouches[0]!
-    // Whoever has scrolled gets no `touchend` that can be held up, and whoever has drawn something meant that.
+    // After scrolling, a `touchend` can't be held up. A finger that has moved, as for a drawing, was no tap.
     if (!isClosed || !event.cancelable || Math.hypot(x - touch.x, y - touch.y) > slip) return
     event.preventDefault()
     event.stopImmediatePropagation()
@@ -64,7 +64,7 @@ window.addEventListener(
   },
   true,
 )
-// Whoever scrolls moves things away by themselves, and whoever types has gone on.
+// What changes after the user has scrolled or typed no longer follows from the tap.
 for (const event of ['touchmove', 'wheel', 'keydown']) {
   window.addEventListener(event, () => watch.disconnect(), { capture: true, passive: true })
 }
@@ -106,7 +106,7 @@ function shield(place: DOMRect, duration: number) {
 
 function repeatStep() {
   const pause = touch.time - tap.time
-  // Whoever had to wait for the first step longer than that wants to see where it has led.
+  // Faster is a double tap. Slower, the user wants to see first where the former step has led.
   if (pause < deliberate || pause > slowest) return
   const below = document.elementsFromPoint(touch.x, touch.y).find((place) => !shields.has(place))
   const step = stepOf(below)

@@ -3,7 +3,7 @@ import type { ObjectDirective } from 'vue'
 /** Lists that have just been scrolled: of several chosen rows, the first is shown. */
 const shown = new WeakSet<Element>()
 
-/** Scrolls a list that appears to what is chosen in it. Whoever has begun to scroll stays where they are. */
+/** Scrolls a list to what is chosen in it, unless it has been scrolled before. */
 export function showChosen(list: Element, { top, bottom }: { top: number; bottom: number }) {
   if (list.scrollTop || shown.has(list)) return
   shown.add(list)

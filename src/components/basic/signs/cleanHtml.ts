@@ -25,7 +25,7 @@ export function cleanHtml(source: string): string {
   return purifier.sanitize(source, shown)
 }
 
-/** Of a text that somebody writes on, frames and classes stay, too: a computer shows them. */
+/** In a text that is being edited, frames and classes stay, too: a computer shows them. */
 export function cleanOwnText(source: string): string {
   return purifier.sanitize(source, {
     ...shown,

@@ -14,7 +14,7 @@ export function useArrival(address: () => string) {
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
-  /** The line may have come back before anybody looked: only a second failure on a good line is the file's own. */
+  /** A first failure on a good line may come from a short break. After a second one, the file is at fault. */
   let hadGoodLine = false
 
   async function explain() {

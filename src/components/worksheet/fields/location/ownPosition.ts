@@ -31,7 +31,7 @@ const round = (degrees: number) => Number(degrees.toFixed(6))
 
 let isExplained = false
 
-/** Says what keeps the phone from being found. Once is enough: whoever refused would read it in every new record. */
+/** Says what keeps the phone from being found. Only once: after a refusal, every new record would say it again. */
 export function explainMissingPosition() {
   if (isExplained) return
   isExplained = true

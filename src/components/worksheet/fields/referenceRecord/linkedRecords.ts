@@ -24,7 +24,7 @@ export function linkedColumns(field: ComponentModel, { isMember, rules = {} }: V
 
 type Form = Pick<FormSurroundings, 'worksheet' | 'access'>
 
-/** What somebody may do in the worksheet that a field links to. Whatever isn't told is theirs. */
+/** The user's rights in the worksheet that a field links to. What isn't mentioned is allowed. */
 const rightsBehind = ({ id }: ComponentModel, { worksheet }: Form) =>
   worksheet.worksheetPermission?.componentPermissions?.find(({ componentId }) => componentId === id)
     ?.referenceWorksheetPermission

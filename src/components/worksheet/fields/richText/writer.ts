@@ -58,7 +58,7 @@ const keepTags = (name: string, tag: string, inclusive: boolean) =>
   })
 
 const KeepsTextStyles = keepTags('textStyle', 'span[style], span[class], font', true)
-/** Whoever goes on after "m²" writes on the line again. */
+/** What is typed after "m²" stands on the line again. */
 const KeepsShortTags = keepTags('shortTag', 'sub, sup, mark, small, kbd, q', false)
 
 /** Of a part of a page, only how it is aligned: what else is pasted with it has no place in a field. */

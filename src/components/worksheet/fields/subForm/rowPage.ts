@@ -17,7 +17,7 @@ export interface OpenedRow {
   /** What the rules of the main record say about the row's fields. */
   childPermission: Record<string, RuleEffects>
   main: MainRecord
-  /** Whoever came by a link or a task fills in the row as they do the record. */
+  /** The record's own access, where it was opened by a link or a task. */
   access?: RecordAccess
 }
 

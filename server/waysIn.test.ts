@@ -1,13 +1,21 @@
 import { describe, expect, it } from 'vitest'
 import type { Component, LinkedRecord } from '../src/core/fields/types.ts'
 import { rowIdOf } from './demo/applications/worksheet.ts'
+import type { Platform } from './platform.ts'
+import { openTable } from './records/table.ts'
 import { startDemo } from './testClient.ts'
+import { readWorksheet } from './worksheets/stored.ts'
 import { systemColumnIds } from './worksheets/systemColumns.ts'
 import { seedWorkshop } from './testWorkshop.ts'
 
 const members = '/worksheet/api/v1/t'
 const guests = '/worksheet/api/v1/public'
 const tasks = '/workflow/api/v1/t/approval_processes'
+
+function addFields({ db }: Platform, worksheetId: string, added: Component[]) {
+  const components = JSON.stringify([...readWorksheet(db, worksheetId)!.components, ...added])
+  db.update('worksheets', worksheetId, { components })
+}
 
 const startWorkshop = () => startDemo({ seed: seedWorkshop })
 
@@ -231,6 +239,33 @@ it('a link leads to the links of its rows, and not to those of others', async ()
     return (await call(`GET ${guests}/${path}?${query}`)).body.data?.records.map(describeRecord)
   }
   expect(await Promise.all([ask('items-1'), ask('items-2')])).toEqual([['«Wheel» name stock'], undefined])
+})
+
+it('a shared field tells what it shows, however far away that is, also where the link to it is hidden', async () => {
+  const { call } = startDemo({
+    seed(platform) {
+      seedWorkshop(platform)
+      const through = (referenceRecordId: string, referenceComponentId: string) =>
+        ({ type: 'REFERENCE_FIELD', referenceRecordId, referenceComponentId }) as const
+      addFields(platform, 'clients', [
+        { id: 'clients-wish', type: 'REFERENCE_RECORD', referenceWorksheetId: 'parts' },
+        { id: 'clients-stock', ...through('clients-wish', 'parts-stock') },
+      ])
+      addFields(platform, 'jobs', [
+        { id: 'jobs-wish', ...through('jobs-client', 'clients-wish') },
+        { id: 'jobs-stock', ...through('jobs-client', 'clients-stock') },
+      ])
+      openTable(platform.db, 'clients').newestFirst[0]!.fields['clients-wish'] = [rowIdOf('parts', 1)]
+      const settings = JSON.stringify({ hideComponentIds: ['jobs-client', 'jobs-items'] })
+      platform.db.update('views', 'jobs-view-1', { settings })
+    },
+  })
+  const get = async (path: string) => (await call(`GET ${guests}/${path}`)).body.data
+  const { components } = await get('record_shares/open')
+  const stock = components.find(({ id }: Component) => id === 'jobs-stock')
+  expect(stock.referenceComponent.referenceComponent).toMatchObject({ id: 'parts-stock', type: 'DIGIT' })
+  const { fields } = await get('records/jobs-1?shareId=open')
+  expect(describeRecord(fields['jobs-wish'][0])).toBe('«Wheel» name')
 })
 
 it('a task leads to its own record, and to the choices of the fields that it opens', async () => {

@@ -61,7 +61,7 @@ export function openGuestDesk(
 /** The definition of a worksheet, as far as it was shared. */
 export function describeForGuests({ catalogue, worksheet, db }: RecordDesk, viewId?: string): Worksheet {
   const { id, applicationId, name, icon, businessRules } = worksheet
-  const components = onlyReadable(catalogue.fieldsOf(worksheet))
+  const components = onlyReadable(catalogue.fieldsOf(worksheet), { withTitles: true })
   const shown = new Set(components.map((field) => field.id))
   return {
     id,

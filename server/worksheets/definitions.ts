@@ -87,18 +87,11 @@ export class Definitions {
     const linked = this.#catalogue.find(link?.referenceWorksheetId)
     if (!link || !linked || depth === -longestShow) return undefined
     const isShown = ({ id }: Component) => id === referenceComponentId
-    if (depth <= 0) {
-      const shown = linked.components.find(isShown) ?? systemFields.get(referenceComponentId)
-      return shown && { ...shown, referenceComponent: this.#findLinkedField(linked, shown, depth - 1) }
-    }
+    const behind = depth > 0 ? this.#catalogue.behind(link).fieldsOf(linked, depth - 1) : []
+    const described = behind.find(isShown)
+    if (described) return described
     // The value is shown here even where the linked worksheet is closed.
-    return (
-      this.#catalogue
-        .behind(link)
-        .fieldsOf(linked, depth - 1)
-        .find(isShown) ??
-      linked.components.find(isShown) ??
-      systemFields.get(referenceComponentId)
-    )
+    const shown = linked.components.find(isShown) ?? systemFields.get(referenceComponentId)
+    return shown && { ...shown, referenceComponent: this.#findLinkedField(linked, shown, depth - 1) }
   }
 }

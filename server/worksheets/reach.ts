@@ -20,8 +20,9 @@ export function withRows(
 
   function add(holder: StoredWorksheet, allowed: WorksheetRights) {
     reach.set(holder.id, allowed)
-    for (const [field, rows] of openLinks(catalogue, holder, allowed)) {
-      if (field.type !== 'SUBFORM' || rows.id === worksheet.id) continue
+    for (const field of openFields(holder, allowed)) {
+      const rows = field.type === 'SUBFORM' && findBehind(catalogue, field)
+      if (!rows || rows.id === worksheet.id) continue
       const isLocked = allowed.edit === 'NONE' || allowed.fields?.[field.id ?? '']?.edit === false
       const own = { ...shownThrough(catalogue, field, rows, isOffered), ...(isLocked && readOnly) }
       const before = reach.get(rows.id)
@@ -41,32 +42,43 @@ export function linkedFrom(
   { isOffered = everything, namedIn, role }: { isOffered?: Choice; namedIn?: Reach; role?: Catalogue } = {},
 ): Reach {
   const linked = new Map<string, WorksheetRights>()
-  const around = [...(namedIn?.values() ?? [])]
-  const isOpen: Choice = (column) =>
+  const around = [...(namedIn ?? reach).values()]
+  const isNameOpen: Choice = (column) =>
     isOffered(column) && around.every((limits) => mayReadField(limits, column.id))
   for (const [id, rights] of reach) {
-    for (const [field, worksheet] of openLinks(catalogue, catalogue.find(id)!, rights)) {
-      if (field.type === 'SUBFORM') continue
-      const named = namedIn ? { ...field, referenceShowComponentIds: [] } : field
+    const holder = catalogue.find(id)!
+    for (const field of openFields(holder, rights)) {
+      const link = shownField(catalogue, holder, field)
+      const worksheet = link.type !== 'SUBFORM' && findBehind(catalogue, link)
+      if (!worksheet) continue
+      // A field that shows a link of another record shows only names, too.
+      const shown =
+        namedIn || link !== field
+          ? shownThrough(catalogue, { ...link, referenceShowComponentIds: [] }, worksheet, isNameOpen)
+          : shownThrough(catalogue, link, worksheet, isOffered)
       // Several fields may lead there: what one of them shows is shown.
       const before = linked.get(worksheet.id) ?? role?.rightsIn(worksheet) ?? outOfReach
-      linked.set(worksheet.id, withSight(before, shownThrough(catalogue, named, worksheet, isOpen)))
+      linked.set(worksheet.id, withSight(before, shown))
     }
   }
   return linked
 }
 
-/** The open fields that lead somewhere within reach, each with the worksheet. */
-function openLinks(
-  catalogue: Catalogue,
-  { components }: StoredWorksheet,
-  rights: WorksheetRights,
-): [Component, StoredWorksheet][] {
-  return components.flatMap((field) => {
-    const isOpen = field.readable !== false && mayReadField(rights, field.id)
-    const linked = isOpen && catalogue.find(field.referenceWorksheetId)
-    return linked && catalogue.sees(linked) ? [[field, linked]] : []
-  })
+const openFields = ({ components }: StoredWorksheet, rights: WorksheetRights) =>
+  components.filter(({ id, readable }) => readable !== false && mayReadField(rights, id))
+
+function findBehind(catalogue: Catalogue, { referenceWorksheetId }: Component): StoredWorksheet | undefined {
+  const linked = catalogue.find(referenceWorksheetId)
+  return linked && catalogue.sees(linked) ? linked : undefined
+}
+
+/** The field whose value another one shows. That may show the next one, in a circle even. */
+function shownField(catalogue: Catalogue, holder: StoredWorksheet, field: Component, steps = 5): Component {
+  if (field.type !== 'REFERENCE_FIELD' || steps === 0) return field
+  const link = holder.components.find(({ id }) => id === field.referenceRecordId)
+  const linked = catalogue.find(link?.referenceWorksheetId)
+  const shown = linked?.components.find(({ id }) => id === field.referenceComponentId)
+  return linked && shown ? shownField(catalogue, linked, shown, steps - 1) : field
 }
 
 /**

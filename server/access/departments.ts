@@ -31,7 +31,7 @@ export function departmentTree(db: Database, organizationId: string): Department
   )
   const peopleOf = groupBy(staff, ({ departmentId }) => departmentId ?? '')
 
-  /** Who works in several departments of a branch is one person of it. */
+  /** Counts people once, even if they work in several departments of the branch. */
   function branchOf({ id, name, parentId }: Row): Branch {
     const branches = rows.filter((row) => row.parentId === id).map(branchOf)
     const people = new Set([

@@ -91,7 +91,7 @@ export function actionRoutes(platform: Platform) {
   const stillSuits = (desk: RecordDesk, action: WorksheetAction, record: StoredRecord) =>
     asksForWhatItFillsIn(action) || suits(desk, action, record)
 
-  /** By all that the record holds, whatever of it the caller may read. */
+  /** Judged by the whole record, also by what the caller may not read. */
   function suits(desk: RecordDesk, action: WorksheetAction, record: StoredRecord): boolean {
     const { catalogue, presenter, worksheet, context } = desk.withoutLimits()
     const nothing = Object.fromEntries(catalogue.fieldsOf(worksheet).map(({ id = '' }) => [id, null]))

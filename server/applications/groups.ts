@@ -35,7 +35,7 @@ export function groupRoutes({ db }: Platform) {
     return reply(c, takePage(found, readPaging(c)))
   })
 
-  /** Who helps from outside sees no group of applications that are closed to them. */
+  /** People from outside see only groups with an application that is open to them. */
   const helpsWith = (userId: string, applicationIds: string[]) =>
     applicationIds.some((id) => readApplication(db, userId, id))
 

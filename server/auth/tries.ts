@@ -28,7 +28,7 @@ export function triesOf({ db, now }: Platform, kind: Kind, address: string) {
   ) ?? { count: 0, waitUntil: 0 }
 
   return {
-    /** Refuses who has to wait, whatever they bring. */
+    /** Refuses every try during the wait, even the right one. */
     allowNext() {
       if (waitUntil > time) throw new Refusal(429, 'tryLater')
     },

@@ -47,7 +47,7 @@ function whoIs(db: Database, userId: string): [phone: string, email: string, id:
   return [phoneOf(user), user.email, userId]
 }
 
-/** Of those that no message has named yet. */
+/** Sends a message for each open invitation that none has named yet. */
 export function tellOfInvitations(platform: Platform, userId: string): void {
   const { db } = platform
   const untold = db.all<InvitationRow>(

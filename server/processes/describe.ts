@@ -99,7 +99,7 @@ function describeHandler(
 const describeApplicant = (c: Context, db: Database, id: string | null) =>
   id === null ? { id: '', nickname: visitorNames[languageOf(c)], avatars: null } : describePerson(c, db, id)
 
-/** Also of people who have left the organization since. */
+/** People may have left the organization since, so it takes no membership. */
 function describePerson(c: Context, db: Database, id: string): ApprovalPerson | null {
   const user = db.get<{ id: string; nickname: string; avatar: string | null }>(
     'SELECT id, nickname, avatar FROM users WHERE id = ?',

@@ -13,7 +13,7 @@ interface Notice {
   say: Record<Language, (person: string, subject: string) => string>
 }
 
-/** By what the task asks for. */
+/** What the handler of a new task is told, by its state. */
 const asks: Partial<Record<ApprovalTaskStatus, Notice>> = {
   PENDING: {
     event: 'WORKFLOW_APPROVAL',

@@ -103,7 +103,7 @@ export function renameRuns(db: Database, recordId: string, former: string, title
 export const readTask = (db: Database, id: string) =>
   db.get<Task>('SELECT * FROM processTasks WHERE id = ?', [id])
 
-/** Of one step, or of all; in the order in which they were given. */
+/** The tasks of one step, or of all, oldest first. */
 export const listTasks = (db: Database, runId: string, step?: number) =>
   db.all<Task>('SELECT * FROM processTasks WHERE runId = ? AND step = coalesce(?, step) ORDER BY rowid', [
     runId,

@@ -23,7 +23,7 @@ const deviceFields = [
   'ipAddressComponentId',
 ] as const
 
-/** A form belongs to the organization: what it asks for stands in its settings, whatever became of who released it. */
+/** A form belongs to the organization: what it asks for stands in its settings, also after its author has left. */
 export function openFormDesk(
   c: Context,
   platform: Platform,

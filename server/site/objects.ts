@@ -47,7 +47,7 @@ export function* readObject(db: Database, key: string, start: number, end: numbe
   }
 }
 
-/** All of the same size, but for the last. */
+/** Gives pieces of the same size. Only the last may be smaller. */
 async function* inPieces(content: AsyncIterable<Uint8Array>): AsyncGenerator<Uint8Array> {
   let piece = new Uint8Array(pieceSize)
   let filled = 0

@@ -5,7 +5,7 @@ import { Hono, type Context } from 'hono'
 function describeFile(file: string, c: Context) {
   const isAsset = c.req.path.startsWith('/m/assets/')
   c.header('cache-control', isAsset ? 'public, max-age=31536000, immutable' : 'no-cache')
-  // All else that the page may do, it says itself.
+  // The rest of the policy stands in the page. This part only counts as a header.
   if (file.endsWith('index.html')) c.header('content-security-policy', "frame-ancestors 'self'")
 }
 

@@ -54,7 +54,7 @@ export const findUserByPhone = (db: Database, phone: string) =>
 export const findUserByEmail = (db: Database, email: string) =>
   email ? db.get<User>(`${living} AND email = ? COLLATE NOCASE`, [email]) : undefined
 
-/** By either way of reaching its owner. */
+/** By e-mail address or phone number. */
 export const findUserByAddress = (db: Database, address: string) =>
   findUserByEmail(db, address) ?? findUserByPhone(db, address)
 

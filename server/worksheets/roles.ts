@@ -62,7 +62,7 @@ export class Roles {
     return application.applicationPermission.adminFlag ? {} : (limits[0] ?? {})
   }
 
-  /** The rows of a sub-form belong to their records: who may not read the field has nothing to look for among them. */
+  /** The rows of a sub-form belong to their records: where the field is closed, its rows are, too. */
   #isClosedWithHolder(id: string): boolean {
     const rows = this.#find(id)
     const holders = rows ? findHolders(this.#db, rows, this.#find) : []

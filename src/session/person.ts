@@ -16,7 +16,7 @@ import { forgetPerson, forgetStores } from './formerPerson'
 import { clearToken, saveToken } from './loginState'
 import { checkLoginAndRoute } from './start'
 
-/** A code works once: who has got a token for it goes on from there when the line breaks before they are in. */
+/** The token of a sign-in that broke off. The same form goes on with it, since its code works only once. */
 let received: { form: TokenForm; token: TokenAnswer } | undefined
 
 /**
@@ -48,7 +48,7 @@ export async function signIn(form: TokenForm, name: string, key?: string): Promi
   if (!isPlaced) relaunch(launchAddress)
 }
 
-/** Who was only known by their name at first may have turned out since, in any window. */
+/** The id of the last user, or the name that they signed in by. Another window may have learned the id since. */
 function formerId(): string {
   readAnew(useUserStore())
   return useUserStore().userInfo.id ?? storage.get('userId')
@@ -70,7 +70,7 @@ export function signOut() {
   restartApp()
 }
 
-/** The platform may tell that only inside an organization. Who has none yet is known by their name until then. */
+/** Undefined on platforms that know people only inside an organization, as long as the user has none. */
 async function findOutWho([team]: Organization[]): Promise<UserProfile | undefined> {
   try {
     return (await UserApi.getInstance().get(team?.id ?? '')).data

@@ -10,7 +10,7 @@ export interface WayIn {
   tools: readonly Tool[]
 }
 
-/** All of them. Who came how may do what stands here, and no page asks for more. */
+/** All of them, with what each allows. No page asks for more. */
 export const waysIn = {
   /** From a list, or by the link that another member sent. */
   list: { asks: 'members', may: 'change', tools: ['more', 'actions', 'steps'] },

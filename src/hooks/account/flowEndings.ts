@@ -46,7 +46,7 @@ function choosePassword(flow: AuthFlowParams) {
   redirectTo(flowAddress('/pages/auth/reset-password/index', flow))
 }
 
-/** With the new address or password, which is thereby tried out. */
+/** A new address or password is tried out by signing in with it. */
 export function askToSignInAgain() {
   toast(t('e.user.settingSuccessful'), { icon: 'success' })
   logout()

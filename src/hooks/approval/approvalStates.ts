@@ -9,7 +9,7 @@ export interface StateDisplay {
 
 const signed: StateDisplay = { text: 'e.myProcess.rightContent.addSignatured', kind: 'neutral' }
 
-/** By what a task came to for its handler. Some states are never shown. */
+/** How the states of a task are shown to its handler. Some never are. */
 export const stateTypes: Partial<Record<ApprovalTaskStatus, StateDisplay>> = {
   PENDING: { text: 'e.myProcess.rightContent.toPending', kind: 'warning' },
   FILLING: { text: 'e.myProcess.rightContent.toFilled', kind: 'primary' },
@@ -26,7 +26,7 @@ export const stateTypes: Partial<Record<ApprovalTaskStatus, StateDisplay>> = {
   FILLED_NOT: { text: 'e.approval.approvalStatus.FILLED_NOT', kind: 'success' },
 }
 
-/** Of a whole process, for people who needn't know what it waits for. */
+/** For people who have nothing to do with the task that a process waits for. */
 export const inProgress: StateDisplay = { text: 'e.myProcess.rightContent.inProgress', kind: 'warning' }
 
 export const isWaiting = (status: ApprovalTaskStatus) => status === 'PENDING' || status === 'FILLING'

@@ -14,7 +14,7 @@ import { giveScreenToDrawer } from './drawerScreen'
 import { allTab, recentlyTab } from './groupTabs'
 import { changeList, dropApp, listFailures, loadList } from './listLoading'
 
-/** Each in the order of their loads. */
+/** The lists of the current organization, in the order in which they are loaded. */
 const ownKinds: AppListKind[] = ['star', 'app', 'recently', 'group']
 /** The applications from outside belong to the organization chosen just before. */
 const outsideKinds: AppListKind[] = ['outsourcingGroup', 'outsourcingApp']

@@ -42,8 +42,9 @@ function open(components: Component[], values: FieldValues = {}, answers: Partia
     changes,
     defaults,
     async type(id: string, value: unknown) {
+      const before = { [id]: values[id] }
       values[id] = value
-      await defaults.calcDefaultValue(id)
+      await defaults.followChange([id], before)
     },
   }
 }
@@ -561,7 +562,27 @@ describe('values from another worksheet', () => {
     findRecords.mockRejectedValueOnce(new Error('offline'))
     await expect(form.type('count', 4)).rejects.toThrow('offline')
     await form.defaults.retry()
-    expect([form.values.rate, form.defaults.behindIds]).toEqual(['7', []])
+    expect([form.values.rate, form.defaults.behind]).toEqual(['7', {}])
+  })
+
+  test('nor does it give way to what was on its way when it was typed', async () => {
+    const form = open(
+      [
+        { id: 'count', type: 'DIGIT' },
+        {
+          id: 'price',
+          type: 'TEXT',
+          defaultValue: { ...dynamic([where('<count>')]), extra: [{ componentId: 'count' }] },
+        },
+        custom('note', 'TEXT', 'Costs <price>'),
+      ],
+      {},
+      answers,
+    )
+    const steps = [form.type('count', 1), form.type('note', 'typed'), form.type('count', 2)]
+    await Promise.all(steps)
+    expect([form.values.price, form.values.note]).toEqual(['12.50', 'typed'])
+    expect(findRecords).toHaveBeenCalledTimes(2)
   })
 
   test.each([

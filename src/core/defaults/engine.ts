@@ -1,9 +1,10 @@
-import { isEqual, uniq } from 'es-toolkit'
+import { isEqual } from 'es-toolkit'
 import {
   hasValue,
   type ComponentModel,
   type ComponentType,
   type FieldValue,
+  type FieldValues,
   type SubFormRow,
 } from '../fields/index.ts'
 import { findSourcesOfRows } from '../fields/dependencies.ts'
@@ -12,9 +13,10 @@ import { keptBack, NotHere, whenHere } from '../fields/notHere.ts'
 import { rowsOf } from '../fields/records.ts'
 import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
-import { createFollowers, type Followers } from './followers.ts'
+import { createFollowers, type Behind, type Followers } from './followers.ts'
 import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
 import { openEntry, readField } from './reading.ts'
+import { createTurns } from './turns.ts'
 
 /** One change of a field recalculates at most so many others. */
 const longestCascade = 800
@@ -46,11 +48,15 @@ export class WorksheetFormDefaultValue {
   /** The number of the latest change, and of the one that filled in each field. */
   private latest = 0
   private readonly filledIn = new Map<string, number>()
+  /** What is being worked out, with the number of the change that it follows. */
+  private readonly works = new Map<Promise<void>, number>()
+  private readonly turns: ReturnType<typeof createTurns>
 
   /** Whoever types something has a `typingPause` to go on before records are looked up. */
   constructor(calculation: Calculation, typingPause?: () => Promise<void>) {
     const registry = calculation.mainRecord ? calculation.registry : withSystemFields(calculation)
-    this.calculation = { ...calculation, registry }
+    this.turns = createTurns(calculation.form)
+    this.calculation = { ...calculation, registry, form: this.turns.form }
     this.typingPause = typingPause
     const fields = [...registry.values()]
     this.order = createRecalculationOrder(fields)
@@ -66,7 +72,10 @@ export class WorksheetFormDefaultValue {
   /** Fills a new record, except for the fields that got a value in another way. One that fails doesn't keep the others back. */
   async runAllDefaultValues(given: readonly string[] = []) {
     const isOpen = this.begin(({ id }) => !given.includes(id))
-    const fields = this.order.all().filter(isOpen)
+    await this.track(this.fillAll(this.order.all().filter(isOpen), isOpen))
+  }
+
+  private async fillAll(fields: readonly ComponentModel[], isOpen: MayFollow) {
     await this.followers.follow(fields, () => true)
     // Rows that were filled in as well may read what has come after them.
     const hasNewRows = fields.some(({ type }) => type === 'SUBFORM')
@@ -74,48 +83,90 @@ export class WorksheetFormDefaultValue {
   }
 
   /** Recalculates what depends on fields that have just changed. These themselves stay as they are. */
-  async calcDefaultValue(...changedIds: string[]) {
-    const isOpen = this.begin()
+  calcDefaultValue(...changedIds: string[]): Promise<void> {
+    return this.followChange(changedIds)
+  }
+
+  /** The same for somebody who goes on while earlier changes are still being worked out: `before` is what the fields held. */
+  async followChange(changedIds: readonly string[], before: FieldValues = {}) {
+    const mayFollow = this.begin()
     this.latest++
-    for (const id of changedIds) {
-      this.followers.release(id)
-      this.filledIn.set(id, this.latest)
+    for (const id of changedIds) this.filledIn.set(id, this.latest)
+    const fields = this.order.after(changedIds)
+    const pause = this.typingPause?.()
+    const follow = (missedIds: readonly string[] = []) => {
+      for (const id of changedIds) this.followers.release(id)
+      for (const table of this.tables.keys())
+        if (missedIds.includes(table.id)) this.letRowsFollow(table, mayFollow)
+      return this.recalculateAll(fields, changedIds, mayFollow, pause)
     }
-    await this.recalculateAll(this.order.after(changedIds), changedIds, isOpen, this.typingPause?.())
+    const earlier = this.findEarlierWorks(changedIds)
+    await this.track(earlier.length ? this.turns.wait({ before, mayFollow }, earlier).then(follow) : follow())
+  }
+
+  /**
+   * What was filled in over a default value gives way as soon as that becomes another one. So what was still on its way then has to
+   * arrive first, and changes of rows and links follow one after the other. What is typed doesn't wait for each letter.
+   */
+  private findEarlierWorks(changedIds: readonly string[]) {
+    if (!this.works.size) return []
+    const latest = Math.max(...this.findAllAfter(changedIds).map(({ id }) => this.filledIn.get(id) ?? 0))
+    const types = changedIds.map((id) => this.calculation.registry.get(id)?.type)
+    const isTyped = !types.includes('SUBFORM') && !types.includes('REFERENCE_RECORD')
+    return [...this.works].flatMap(([work, number]) => (latest > (isTyped ? number : 0) ? work : []))
+  }
+
+  /** With what follows the rows that read one of these. */
+  private findAllAfter(ids: readonly string[]): ComponentModel[] {
+    const fields = this.order.after(ids)
+    const known = new Set([...ids, ...fields.map(({ id }) => id)])
+    const readers = [...this.tables].flatMap(([{ id }, sources]) =>
+      !known.has(id) && sources.some((source) => known.has(source)) ? id : [],
+    )
+    return readers.length ? this.findAllAfter([...ids, ...readers]) : fields
+  }
+
+  private async track(work: Promise<void>) {
+    this.works.set(work, this.latest)
+    await work.finally(() => this.works.delete(work))
   }
 
   /**
    * Recalculates what depends on values that have come from elsewhere, and what was `behind` in the form whose place this one
    * takes. A default value that was taken over from them stays; in a new record, only what is `filledIn` does.
    */
-  async catchUp(ids: readonly string[], filledIn?: readonly string[], behind: readonly string[] = []) {
+  async catchUp(ids: readonly string[], filledIn?: readonly string[], behind: Behind = {}) {
+    this.followers.takeOver(behind)
     // What a new record takes over from others is taken over once more when it is saved.
     const isOpen = (field: ComponentModel) =>
       filledIn ? !filledIn.includes(field.id) : keepsLinkedValue(field) && !this.calculation.isSaved
-    const behindIds = [...behind, ...this.behindIds]
-    const mayFollow = this.begin(
-      (field) => this.isComputed(field) || isOpen(field) || behindIds.includes(field.id),
-    )
+    const known = this.behind
+    const mayFollow = this.begin((field) => this.isComputed(field) || isOpen(field) || field.id in known)
     for (const id of ids) this.filledIn.set(id, this.latest)
     const followers = new Set(this.order.after(ids))
-    const fields = this.order.all().filter((field) => followers.has(field) || behind.includes(field.id))
-    await this.recalculateAll(fields, [...ids, ...behind], mayFollow)
+    const fields = this.order.all().filter((field) => followers.has(field) || field.id in behind)
+    await this.track(this.recalculateAll(fields, ids, mayFollow))
   }
 
   /** The fields that still have to follow a change. When nothing is being worked out, that has failed. */
-  get behindIds() {
-    const afterRows = [...this.tablesBehind].flatMap(([{ id }, mayFollow]) =>
-      this.order.after([id]).filter(mayFollow),
-    )
-    return uniq([...this.followers.ids(), ...afterRows.map(({ id }) => id)])
+  get behind(): Behind {
+    const behind = this.followers.behind()
+    const afterRows = [...this.tablesBehind].map(([{ id }, mayFollow]) => [[id], mayFollow] as const)
+    for (const [ids, mayFollow] of [...this.turns.waiting(), ...afterRows])
+      for (const { id } of this.order.after(ids).filter(mayFollow)) behind[id] ||= this.readsOneOf(ids, id)
+    return behind
+  }
+
+  private readsOneOf(changedIds: readonly string[], id: string) {
+    return this.order.sourcesOf(id).some((source) => changedIds.includes(source))
   }
 
   /** Tries once more to bring them up to date. */
   async retry() {
-    const ids = this.behindIds
-    const fields = this.order.all().filter(({ id }) => ids.includes(id))
-    const mayFollow = this.begin(({ id }) => ids.includes(id) || !this.filledIn.has(id))
-    await this.recalculateAll(fields, [], mayFollow)
+    const { behind } = this
+    const fields = this.order.all().filter(({ id }) => id in behind)
+    const mayFollow = this.begin(({ id }) => id in behind || !this.filledIn.has(id))
+    await this.track(this.recalculateAll(fields, [], mayFollow))
   }
 
   /** Whoever fills in a field from now on has the last word. */
@@ -132,10 +183,8 @@ export class WorksheetFormDefaultValue {
     round = 1,
   ) {
     const nearest = fields.filter(mayFollow).slice(0, longestCascade)
-    const isOutdated = ({ id }: ComponentModel) =>
-      [id, ...this.order.sourcesOf(id)].some((source) => changedIds.includes(source))
     try {
-      await this.followers.follow(nearest, isOutdated, pause)
+      await this.followers.follow(nearest, ({ id }) => this.readsOneOf(changedIds, id), pause)
     } finally {
       const followed = new Set([...changedIds, ...nearest.map(({ id }) => id)])
       await this.recalculateRows(followed, mayFollow, round)
@@ -145,12 +194,8 @@ export class WorksheetFormDefaultValue {
   /** Rows may read the record around them. What is summed up of them follows. */
   private async recalculateRows(changedIds: ReadonlySet<string>, mayFollow: MayFollow, round = 1) {
     if (round > mostRounds) return
-    for (const [table, sources] of this.tables) {
-      if (!sources.some((id) => changedIds.has(id))) continue
-      // One of the changes that the rows have to follow is enough.
-      const known = this.tablesBehind.get(table)
-      this.tablesBehind.set(table, (field) => mayFollow(field) || Boolean(known?.(field)))
-    }
+    for (const [table, sources] of this.tables)
+      if (sources.some((id) => changedIds.has(id))) this.letRowsFollow(table, mayFollow)
     for (const [table, known] of this.tablesBehind) {
       const isOther = await this.recalculateRowsOf(table)
       const mayFollowRows = this.tablesBehind.get(table) ?? known
@@ -158,6 +203,12 @@ export class WorksheetFormDefaultValue {
       if (!isOther) continue
       await this.recalculateAll(this.order.after([table.id]), [table.id], mayFollowRows, undefined, round + 1)
     }
+  }
+
+  /** One of the changes that they have to follow is enough for what follows them in turn. */
+  private letRowsFollow(table: ComponentModel, mayFollow: MayFollow) {
+    const known = this.tablesBehind.get(table)
+    this.tablesBehind.set(table, (field) => mayFollow(field) || Boolean(known?.(field)))
   }
 
   private async recalculateRowsOf(table: ComponentModel): Promise<boolean> {

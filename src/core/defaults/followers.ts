@@ -10,6 +10,9 @@ interface Steps {
 
 export type Followers = ReturnType<typeof createFollowers>
 
+/** The ids of fields that still have to follow a change. True for those that read something new, and don't merely wait. */
+export type Behind = Record<string, boolean>
+
 /**
  * The fields that have to follow a change. Each does so as soon as all is there that it is calculated from, unless somebody
  * fills it in before.
@@ -63,6 +66,13 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
     follow,
     /** Somebody has filled the field in. Whatever is still on its way to it comes too late. */
     release: (id: string) => works.delete(id),
-    ids: () => [...works.keys()],
+    behind: (): Behind => Object.fromEntries([...works.keys()].map((id) => [id, outdated.has(id)])),
+    /** Begins with those of the form whose place this one takes. */
+    takeOver(behind: Behind) {
+      for (const [id, isOutdated] of Object.entries(behind)) {
+        works.set(id, Promise.resolve(false))
+        if (isOutdated) outdated.add(id)
+      }
+    },
   }
 }

@@ -1,4 +1,5 @@
 export type { Calculation, RecordForm, RecordView } from './calculation.ts'
+export type { Behind } from './followers.ts'
 export { computedTypes, WorksheetFormDefaultValue } from './engine.ts'
 export { toNewRow } from './records.ts'
 export { fitValue } from './shape.ts'

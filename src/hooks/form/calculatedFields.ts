@@ -1,4 +1,4 @@
-import { delay } from 'es-toolkit'
+import { delay, isEmptyObject } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
 import {
   WorksheetFormDefaultValue,
@@ -6,7 +6,7 @@ import {
   type RecordForm,
   type RecordView,
 } from '@/core/defaults'
-import { hasValue } from '@/core/fields'
+import { hasValue, type FieldValue } from '@/core/fields'
 import { NotHere } from '@/core/fields/notHere'
 import { coreContext } from '@/locales'
 import { fetchPart } from '@/utils/latePart'
@@ -66,7 +66,7 @@ export function createCalculatedFields(
   return {
     /** For a new record. `given` fields have their values already. */
     fill: (given: readonly string[]) => track(engine.runAllDefaultValues(given)),
-    follow: (id: string) => track(engine.calcDefaultValue(id)),
+    follow: (id: string, before: FieldValue) => track(engine.followChange([id], { [id]: before })),
     /** What is calculated follows values that have come from elsewhere; in a new record, all that isn't `filledIn`. */
     catchUp: (...changes: Parameters<WorksheetFormDefaultValue['catchUp']>) =>
       track(engine.catchUp(...changes)),
@@ -79,20 +79,20 @@ export function createCalculatedFields(
     settled,
 
     /** What still has to follow. It goes on in the form that takes the place of this one. */
-    get behindIds() {
-      return engine.behindIds
+    get behind() {
+      return engine.behind
     },
 
     /** Stands in the place of a field that still has to follow. */
     awaited: (id: string) =>
-      engine.behindIds.includes(id) ? new NotHere(() => settled().then(() => engine.retry())) : undefined,
+      id in engine.behind ? new NotHere(() => settled().then(() => engine.retry())) : undefined,
 
     /** Whether all has followed, so that a save mixes nothing old with the new. What failed is tried once more. */
     async isComplete() {
       await settled()
       void track(engine.retry())
       await settled()
-      return !engine.behindIds.length
+      return isEmptyObject(engine.behind)
     },
   }
 }

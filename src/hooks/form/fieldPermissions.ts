@@ -15,6 +15,9 @@ export interface PermissionSetting {
   shownIds?: readonly string[]
 }
 
+/** For fields that a form doesn't have. */
+export const noPermission: FieldFlags = { readable: false, editable: false, required: false }
+
 /** What the user may do with each field of a form. Whatever a rule says later can only take away from it. */
 export function getFieldPermissions(
   fields: readonly ComponentModel[],

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Worksheet } from '@/api/types/worksheets'
+import type { Behind } from '@/core/defaults'
 import {
   isLinkedTable,
   valueOf,
@@ -67,7 +68,7 @@ export interface FormerForm {
   /** What the server may have. */
   readonly sent?: readonly FieldValues[]
   /** What still had to follow a change there. */
-  readonly behindIds?: readonly string[]
+  readonly behind?: Behind
   /** Missing after the window was loaded anew. */
   readonly editing?: Editing
 }

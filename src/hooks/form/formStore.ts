@@ -1,7 +1,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
-import { fitValue, readValues } from '@/core/defaults'
+import { fitValue, readValues, type Behind } from '@/core/defaults'
 import {
   hasValue,
   WorksheetModel,
@@ -18,7 +18,7 @@ import { phrase } from '@/utils/phrase'
 import { createCalculatedFields } from './calculatedFields'
 import { carryChanges } from './carryChanges'
 import { checkedOnSubmit, checkField } from './fieldCheck'
-import { getFieldPermissions } from './fieldPermissions'
+import { getFieldPermissions, noPermission } from './fieldPermissions'
 import { createFormChanges } from './formChanges'
 import { createFormRules } from './formRules'
 import { createValues, filledIds, isMissing, isSame, leftIds, saysSame } from './formValues'
@@ -101,17 +101,18 @@ export function createFormStore(setup: FormSetup) {
   for (const field of isSaved ? formFields : [])
     if (field.readable && comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
       void savedRows.load(field.id)
-  if (former) void catchUp(former.behindIds)
+  if (former) void catchUp(former.behind)
 
   /** What is calculated follows values that have come from elsewhere. Where nothing is typed, the server has worked it out. */
-  function catchUp(behindIds?: readonly string[]) {
+  function catchUp(behind?: Behind) {
     if (!isEdited.value) for (const id of changedIds.value) values[id] = saved[id]
-    return calculated.catchUp(filledInIds.value, undefined, behindIds)
+    return calculated.catchUp(filledInIds.value, undefined, behind)
   }
 
   /** The only way in for a value. */
   function setValue(id: string, value: FieldValue, cause: ChangeCause) {
     const before = values[id]
+    const known = left.has(id) ? keptBack : before
     left.delete(id)
     if (cause === 'initial') saved[id] = value
     values[id] = value
@@ -121,7 +122,7 @@ export function createFormStore(setup: FormSetup) {
     if (cause === 'initial' || cause === 'default') return
     if (isSaved && field?.type === 'SUBFORM') values[id] = keepGone(id, before, value, [saved, ...sent.value])
     if (field && !checkedOnSubmit.includes(field.type)) checked.add(id)
-    if (!saysSame(field, before, value)) void calculated.follow(id)
+    if (!saysSame(field, known, value)) void calculated.follow(id, known)
   }
 
   /** Gives a new record its default values. The form can be used meanwhile. */
@@ -170,7 +171,7 @@ export function createFormStore(setup: FormSetup) {
 
   /** What the user may and must do with a field: the permission, less what the rules take away. */
   function flagsOf(id: string): FieldFlags {
-    return combineFlags(permissions.get(id) ?? nothing, effectsOf(id))
+    return combineFlags(permissions.get(id) ?? noPermission, effectsOf(id))
   }
 
   /** What is wrong with a field. Each kind of mistake is found by itself, so that none clears another. */
@@ -251,9 +252,9 @@ export function createFormStore(setup: FormSetup) {
     },
     /** Resolves when nothing is being calculated any more. */
     settled: calculated.settled,
-    get behindIds() {
+    get behind(): Behind {
       // What was left to the server is asked for once more, and left again.
-      return [...calculated.behindIds, ...left]
+      return { ...calculated.behind, ...Object.fromEntries([...left].map((id) => [id, true])) }
     },
     isLeft: (id: string) => left.has(id),
     /** For those who calculate with the record from elsewhere, such as in one of its rows. */
@@ -296,5 +297,3 @@ export function createFormStore(setup: FormSetup) {
     getSubmitValues,
   }
 }
-
-const nothing: FieldFlags = { readable: false, editable: false, required: false }

@@ -1,6 +1,6 @@
-import { difference, pick } from 'es-toolkit'
+import { omit, pick } from 'es-toolkit'
 import { onScopeDispose, watch } from 'vue'
-import type { FieldValues } from '@/core/fields'
+import type { FieldValues, SubFormRow } from '@/core/fields'
 import { storage, usePage, watchSight, windowStorage } from '@/platform'
 import { isOpenAgain } from '@/session/awaitedPage'
 import { isVisit } from '@/session/visit'
@@ -30,7 +30,7 @@ export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] 
     if (!own) return forget()
     const [part, typed] = own
     place = placeOf(part)
-    windowStorage.set(place, JSON.stringify(typed))
+    windowStorage.set(place, JSON.stringify(typed, nameGaps))
   }
 
   function forget() {
@@ -46,9 +46,21 @@ export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] 
     take(part = ''): Typed | undefined {
       const kept = windowStorage.get(placeOf(part))
       windowStorage.remove(placeOf(part))
-      return kept && goesOn ? JSON.parse(kept) : undefined
+      return kept && goesOn ? JSON.parse(kept, openGaps) : undefined
     },
   }
+}
+
+/** Rows hold `undefined` in the place of what is left to the server. JSON would drop that. */
+function nameGaps(_: string, part: SubFormRow) {
+  const gaps = part?.rowId ? Object.keys(part).filter((id) => part[id] === undefined) : []
+  return gaps.length ? { ...part, gaps } : part
+}
+
+function openGaps(_: string, part: SubFormRow & { gaps?: string[] }) {
+  if (!part?.gaps) return part
+  const { gaps, ...row } = part
+  return { ...row, ...Object.fromEntries(gaps.map((id) => [id, undefined])) }
 }
 
 /**
@@ -62,9 +74,8 @@ export function useKeptTyping(form: () => FormStore | undefined, part = '') {
     if (!typed) return undefined
     const { state, key, recordId, savedValues, sent } = open
     const pickKept = (all: Readonly<FieldValues>) => (state === 'create' ? all : pick(all, typed.changedIds))
-    const { behindIds } = typed
     const values = pickKept(typed.values)
-    const kept = { key, sent, values, savedValues: pickKept(savedValues), behindIds }
+    const kept = { key, sent, values, savedValues: pickKept(savedValues), behind: typed.behind }
     return [part + recordId, kept]
   })
   // A save may begin or end when nobody is looking any more.
@@ -73,7 +84,7 @@ export function useKeptTyping(form: () => FormStore | undefined, part = '') {
 }
 
 /** What a form holds, with what is being written on pages above it. Nothing while nothing is typed. */
-export function readTyping({ values, changedIds, behindIds, isEdited, editing }: FormStore) {
+export function readTyping({ values, changedIds, behind, isEdited, editing }: FormStore) {
   const read = [...editing.above].map(([id, readField]) => [id, readField?.()] as const)
   const above = read.filter(([, value]) => value !== undefined)
   if (!isEdited && !above.length) return undefined
@@ -83,6 +94,6 @@ export function readTyping({ values, changedIds, behindIds, isEdited, editing }:
     values: typed,
     changedIds: [...changedIds, ...aboveIds],
     /** What is written there stays, whatever was still being looked up. */
-    behindIds: difference(behindIds, aboveIds),
+    behind: omit(behind, aboveIds),
   }
 }

@@ -11,16 +11,14 @@ import {
 import { onceFor, Service, wholeList, worksheet } from './service'
 import type { Application, ApplicationForm, ApplicationGroup, ApplicationOwner } from './types/applications'
 import type { Industry } from './types/organizations'
-import type { PageQuery, PageResult } from './types/replies'
+import type { PageQuery } from './types/replies'
 import type { Region, Section } from './types/worksheets'
 
 /** The applications of the current organization, and what hangs off them. */
 export class ApplicationApi extends Service {
   /** With a `teamId`, those of an organization in which the user is an outside collaborator. */
   get = (query: PageQuery & { teamId?: string; search?: string }, options?: RequestOptions) =>
-    apiRequest
-      .get<PageResult<Application>>(...applicationsQuestion(query), options)
-      .then(pageFilled(fillApplication))
+    apiRequest.getPage<Application>(...applicationsQuestion(query), options).then(pageFilled(fillApplication))
   find = (applicationId: string) =>
     apiRequest.get<Application>(...applicationQuestion(applicationId)).then(filled(fillApplication))
   /** Refusals aren't shown: the handler of a task may have no access to its application. */
@@ -57,10 +55,10 @@ export class ApplicationApi extends Service {
   getApplicationsRecycles = (query: object) => apiRequest.get(worksheet`/applications/recycles`, query)
   batchSort = (body: object) => apiRequest.put(worksheet`/applications/batch_sort`, body)
   getRecentlyAccessedApp = (query: PageQuery, options?: RequestOptions) =>
-    apiRequest.get<Application[]>(...recentQuestion(query), options).then(allFilled(fillApplication))
+    apiRequest.getList<Application>(...recentQuestion(query), options).then(allFilled(fillApplication))
 
   getStarApplication = (options?: RequestOptions) =>
-    apiRequest.get<Application[]>(...starredQuestion(), options).then(allFilled(fillApplication))
+    apiRequest.getList<Application>(...starredQuestion(), options).then(allFilled(fillApplication))
   starApplication = (body: { applicationId: string }) => apiRequest.post(worksheet`/star_applications`, body)
   delStarApplication = (applicationId: string) =>
     apiRequest.delete(worksheet`/star_applications/${applicationId}`)
@@ -68,7 +66,7 @@ export class ApplicationApi extends Service {
 
   getSections = (applicationId: string, query?: object) =>
     apiRequest
-      .get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`, query)
+      .getPage<Section>(worksheet`/applications/${applicationId}/sections`, query)
       .then(pageFilled(fillSection))
   getSectionsTree = (applicationId: string) => this.getSections(applicationId)
   findSection = (applicationId: string, sectionId: string) =>
@@ -91,9 +89,7 @@ export class ApplicationApi extends Service {
     apiRequest.put(worksheet`/applications/${applicationId}/sections/batch_sort`, { applicationId, ...body })
 
   getApplicationGroups = (query: PageQuery, options?: RequestOptions) =>
-    apiRequest
-      .get<PageResult<ApplicationGroup>>(...groupsQuestion(query), options)
-      .then(pageFilled(fillGroup))
+    apiRequest.getPage<ApplicationGroup>(...groupsQuestion(query), options).then(pageFilled(fillGroup))
   createApplicationGroups = (body: { name: string }, creationKey: string) =>
     apiRequest
       .post<ApplicationGroup>(worksheet`/application_groups`, body, onceFor(creationKey))
@@ -107,10 +103,10 @@ export class ApplicationApi extends Service {
   GroupAddApplications = (body: object) => apiRequest.post(worksheet`/application_groups/batch_update`, body)
   appGroupsBatchUpdate = (body: object) => apiRequest.put(worksheet`/application_groups/batch`, body)
 
-  getIndustriesList = () => apiRequest.get<Industry[]>(worksheet`/industries`)
+  getIndustriesList = () => apiRequest.getList<Industry>(worksheet`/industries`)
   /** The regions below one; 0 asks for the top level. */
   getDistrictBelongTo = (query: { parentCode: string | 0 }) =>
-    apiRequest.get<Region[]>(worksheet`/countries`, query)
+    apiRequest.getList<Region>(worksheet`/countries`, query)
   getDistrictName = (query: object) => apiRequest.get(worksheet`/countries/load_city`, query)
 
   getClassifications = () => apiRequest.get(worksheet`/application_template_classifies`)

@@ -11,7 +11,6 @@ import type {
   ApprovalTaskDetail,
   EndorsementType,
 } from './types/approvals'
-import type { PageResult } from './types/replies'
 
 interface Handover {
   context: string
@@ -22,7 +21,7 @@ interface Handover {
 /** The user's approval tasks. */
 export class ApprovalApi extends Service {
   getProcessTodosList = (query: ApprovalListQuery, options?: RequestOptions) =>
-    apiRequest.get<PageResult<ApprovalTask>>(workflow`/approval_processes`, query, options)
+    apiRequest.getPage<ApprovalTask>(workflow`/approval_processes`, query, options)
   queryApprovalListTotal = (options?: RequestOptions) =>
     apiRequest.get<ApprovalStatistic>(workflow`/approval_processes/statistic`, {}, options)
   findProcessTodoDetailById = (id: string, options?: RequestOptions) =>

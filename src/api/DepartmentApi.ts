@@ -10,7 +10,7 @@ export class DepartmentApi extends Service {
 
   async getTree(query: { tenantId?: string } = {}, options?: RequestOptions) {
     const reply = await apiRequest
-      .get<Department[]>(tenant`/departments/tree`, query, options)
+      .getList<Department>(tenant`/departments/tree`, query, options)
       .then(allFilled(fillDepartment))
     this.lastResult = structuredClone(reply.data?.[0])
     return reply

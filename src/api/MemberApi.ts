@@ -3,14 +3,14 @@ import { fillMember, pageFilled } from './gaps'
 import type { RequestOptions } from './client/requestClient'
 import { Service, tenant } from './service'
 import type { Member, MemberInvitationForm } from './types/organizations'
-import type { PageQuery, PageResult } from './types/replies'
+import type { PageQuery } from './types/replies'
 
 /** The members of the current organization, and the people from outside who work with its applications. */
 export class MemberApi extends Service {
   get = (
     query: Partial<PageQuery> & { departmentId?: string; status?: string; search?: string; userIds?: string },
     options?: RequestOptions,
-  ) => apiRequest.get<PageResult<Member>>(tenant`/users`, query, options).then(pageFilled(fillMember))
+  ) => apiRequest.getPage<Member>(tenant`/users`, query, options).then(pageFilled(fillMember))
   find = (applicationId: string, userId: string) =>
     apiRequest.get<Member>(tenant`/users/${userId}`, { applicationId })
   create = (body: object) => apiRequest.post(tenant`/users`, body)
@@ -27,7 +27,7 @@ export class MemberApi extends Service {
   export = () => apiRequest.get(tenant`/members/export`, {}, { responseType: 'blob' })
 
   getAppOutSourceUsers = (query: PageQuery & { applicationId: string }) =>
-    apiRequest.get<PageResult<Member & { thirdUuid: string }>>(
+    apiRequest.getPage<Member & { thirdUuid: string }>(
       tenant`/external_collaborators/get_application_user`,
       query,
     )

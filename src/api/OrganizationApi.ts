@@ -11,14 +11,12 @@ import type {
   OrganizationCreateForm,
   OrganizationUpdateForm,
 } from './types/organizations'
-import type { PageQuery, PageResult } from './types/replies'
+import type { PageQuery } from './types/replies'
 
 /** The user's organizations, and the messages and files that belong to one. */
 export class OrganizationApi extends Service {
   get = (query: Partial<PageQuery> & { memberStatus?: MemberStatus[] } = {}) =>
-    apiRequest
-      .get<PageResult<Organization>>(...organizationsQuestion(query))
-      .then(pageFilled(fillOrganization))
+    apiRequest.getPage<Organization>(...organizationsQuestion(query)).then(pageFilled(fillOrganization))
   find = (id: string) => apiRequest.get<Organization>(tenant`/organizations/${id}`)
   create = (body: OrganizationCreateForm, creationKey: string) =>
     apiRequest.post<Organization>(tenant`/organizations`, body, onceFor(creationKey))
@@ -34,7 +32,7 @@ export class OrganizationApi extends Service {
   /** Tells the server which organization is the current one. */
   switch = (body: { organizationId: string }) => apiRequest.post(tenant`/organizations/switch`, body)
 
-  getMessages = (query: MessageQuery) => apiRequest.get<PageResult<MessageRecord>>(tenant`/messages`, query)
+  getMessages = (query: MessageQuery) => apiRequest.getPage<MessageRecord>(tenant`/messages`, query)
   getMessagesStatistic = () => apiRequest.get<MessageStatistics>(tenant`/messages/statistics`)
   updateMessagesRead = (body: { ids: string[] }) => apiRequest.put(tenant`/messages/read`, body)
   getMessageAllRead = () => apiRequest.get(tenant`/messages/read_all`)

@@ -2,7 +2,6 @@ import type { Attachment } from '@/core/fields/types'
 import { publicRequest } from './client/publicRequest'
 import type { RequestOptions } from './client/requestClient'
 import { onceFor, Service, tenantPublic, worksheetPublic } from './service'
-import type { PageResult } from './types/replies'
 import type { LinkAnswer, PublicFormDefinition } from './types/shares'
 import type {
   PublicFormSubmission,
@@ -21,15 +20,15 @@ export class PublicWorksheetApi extends Service {
   getPublicRecord = (recordId: string, query?: object, options?: RequestOptions) =>
     publicRequest.get<WorksheetRecord>(worksheetPublic`/records/${recordId}`, query, options)
   getPublicRecords = (query: object, options?: RequestOptions) =>
-    publicRequest.get<PageResult<WorksheetRecord>>(worksheetPublic`/records`, query, options)
+    publicRequest.getPage<WorksheetRecord>(worksheetPublic`/records`, query, options)
   getPublicRecordsByWorksheetId = (worksheetId: string, query: RecordQuery, options?: RequestOptions) =>
-    publicRequest.get<PageResult<WorksheetRecord>>(
+    publicRequest.getPage<WorksheetRecord>(
       worksheetPublic`/worksheets/${worksheetId}/records`,
       query,
       options,
     )
   publicWorksheetsSwitches = (worksheetId: string) =>
-    publicRequest.get<PageResult<{ worksheetSwitchConfigs: WorksheetSwitchConfig[] }>>(
+    publicRequest.getPage<{ worksheetSwitchConfigs: WorksheetSwitchConfig[] }>(
       worksheetPublic`/worksheets/${worksheetId}/function_switchs`,
     )
 
@@ -38,13 +37,13 @@ export class PublicWorksheetApi extends Service {
   submitWorksheetShares = (body: PublicFormSubmission, creationKey: string) =>
     publicRequest.put(worksheetPublic`/records`, body, onceFor(creationKey))
   getPublicReferenceRecords = (worksheetId: string, componentId: string, query: object) =>
-    publicRequest.get<PageResult<WorksheetRecord>>(
+    publicRequest.getPage<WorksheetRecord>(
       worksheetPublic`/worksheets/${worksheetId}/components/${componentId}/get_reference_records`,
       query,
     )
   /** The regions below one; 0 asks for the top level. */
   getPublicCountries = (query: { parentCode: string | 0 }) =>
-    publicRequest.get<Region[]>(worksheetPublic`/countries`, query)
+    publicRequest.getList<Region>(worksheetPublic`/countries`, query)
   /** True when no other record holds the value. */
   publicFormCheckFieldUnique = (body: UniqueCheck & { shareId?: string }) =>
     publicRequest.post<boolean>(worksheetPublic`/records/check_field_unique`, body)

@@ -2,7 +2,7 @@ import { apiRequest } from './client/apiRequest'
 import { OrganizationApi } from './OrganizationApi'
 import { Service, tenant } from './service'
 import type { MemberInvitation, Organization } from './types/organizations'
-import type { PageQuery, PageResult } from './types/replies'
+import type { PageQuery } from './types/replies'
 import type { CancellationCheck, UserProfile, UserProfileForm } from './types/users'
 
 /** Some platforms know people only inside an organization. Outside, they answer with one of these. */
@@ -29,7 +29,7 @@ export class UserApi extends Service {
   cancellation = () => apiRequest.post(tenant`/users/cancellation`)
 
   getJoinOrganList = (query: PageQuery & { activationFlag: boolean }) =>
-    apiRequest.get<PageResult<MemberInvitation>>(tenant`/member_invites`, query)
+    apiRequest.getPage<MemberInvitation>(tenant`/member_invites`, query)
   findJoinOrgan = (invitationId: string) =>
     apiRequest.get<MemberInvitation>(tenant`/member_invites/${invitationId}`)
   /** `code` is the organization's, as for every way in. */
@@ -39,7 +39,7 @@ export class UserApi extends Service {
     apiRequest.post(tenant`/employees/apply_join`, body)
   removeApply = (body: { id: string }) => apiRequest.post(tenant`/employees/remove_join`, body)
 
-  getOrganizations = () => apiRequest.get<PageResult<Organization>>(tenant`/organizations`)
+  getOrganizations = () => apiRequest.getPage<Organization>(tenant`/organizations`)
   findOrganizations = (id: string) => apiRequest.get<Organization>(tenant`/organizations/${id}`)
   createOrganizations = (body: object) => apiRequest.post(tenant`/organizations`, body)
   updateOrganizations = OrganizationApi.getInstance().update

@@ -7,7 +7,7 @@ import { PublicWorksheetApi } from './PublicWorksheetApi'
 import { recordQuestion, recordsQuestion, worksheetQuestion } from './firstQuestions'
 import { onceFor, worksheet, worksheetPublic } from './service'
 import { withoutSystemColumns } from './systemColumns'
-import type { ApiReply, PageQuery, PageResult } from './types/replies'
+import type { ApiReply, PageQuery } from './types/replies'
 import type {
   OperationLog,
   PrintOptions,
@@ -30,13 +30,13 @@ const asFile = { responseType: 'blob' } as const
 /** Worksheets with everything that defines them, and their records. */
 export class WorksheetApi extends WorksheetSettingsApi {
   get = (query: PageQuery & { applicationId: string; search?: string; subWorksheetFlag?: boolean }) =>
-    apiRequest.get<PageResult<SectionItem>>(worksheet`/worksheets`, query)
+    apiRequest.getPage<SectionItem>(worksheet`/worksheets`, query)
   getWorkSheets = this.get
   getAppWorkSheets = (applicationId: string) =>
-    apiRequest.get<PageResult<Worksheet>>(worksheet`/worksheets`, { applicationId })
+    apiRequest.getPage<Worksheet>(worksheet`/worksheets`, { applicationId })
   getSections = (applicationId: string) =>
     apiRequest
-      .get<PageResult<Section>>(worksheet`/applications/${applicationId}/sections`)
+      .getPage<Section>(worksheet`/applications/${applicationId}/sections`)
       .then(pageFilled(fillSection))
 
   /** Leaves out the columns that the server keeps itself, unless asked for them. */
@@ -101,7 +101,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
 
   // Views
   getView = (worksheetId: string, query?: object) =>
-    apiRequest.get<PageResult<WorksheetView>>(worksheet`/worksheets/${worksheetId}/views`, query)
+    apiRequest.getPage<WorksheetView>(worksheet`/worksheets/${worksheetId}/views`, query)
   createView = (
     applicationId: string,
     worksheetId: string,
@@ -128,7 +128,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
   // Records
   getRecords = (worksheetId: string, query: RecordQuery, options?: RequestOptions) =>
     apiRequest
-      .get<PageResult<WorksheetRecord>>(...recordsQuestion(worksheetId, query), options)
+      .getPage<WorksheetRecord>(...recordsQuestion(worksheetId, query), options)
       .then(pageFilled(fillRecord))
   getRecordById = (
     worksheetId: string,
@@ -175,7 +175,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
       templateId,
     })
   usingLogList = (worksheetId: string, recordId: string, query: PageQuery) =>
-    apiRequest.get<PageResult<OperationLog>>(
+    apiRequest.getPage<OperationLog>(
       worksheet`/worksheets/${worksheetId}/records/${recordId}/get_operation_logs`,
       query,
     )
@@ -187,7 +187,7 @@ export class WorksheetApi extends WorksheetSettingsApi {
 
   // Linked records
   getReferenceRecords = (worksheetId: string, componentId: string, query: object) =>
-    apiRequest.get<PageResult<WorksheetRecord>>(
+    apiRequest.getPage<WorksheetRecord>(
       worksheet`/worksheets/${worksheetId}/components/${componentId}/get_reference_records`,
       query,
     )

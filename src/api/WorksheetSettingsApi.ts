@@ -3,7 +3,6 @@ import type { ReportData, ReportModel } from '@/core/charts/reportModel'
 import { apiRequest } from './client/apiRequest'
 import type { RequestOptions } from './client/requestClient'
 import { Service, worksheet } from './service'
-import type { PageResult } from './types/replies'
 import type { CustomPage } from './types/reports'
 import type { PrintTemplate, WorksheetSwitchConfig } from './types/worksheets'
 
@@ -11,7 +10,7 @@ import type { PrintTemplate, WorksheetSwitchConfig } from './types/worksheets'
 export abstract class WorksheetSettingsApi extends Service {
   // Custom buttons
   worksheetActions = (worksheetId: string, query: { viewId?: string; recordId?: string }) =>
-    apiRequest.get<PageResult<WorksheetAction>>(worksheet`/worksheets/${worksheetId}/actions`, query)
+    apiRequest.getPage<WorksheetAction>(worksheet`/worksheets/${worksheetId}/actions`, query)
   getActions = this.worksheetActions
   createAction = (worksheetId: string, body: object) =>
     apiRequest.post(worksheet`/worksheets/${worksheetId}/actions`, body)
@@ -26,7 +25,7 @@ export abstract class WorksheetSettingsApi extends Service {
 
   // Charts and custom pages
   getReports = (worksheetId: string, sourceType: string) =>
-    apiRequest.get<PageResult<ReportModel>>(worksheet`/worksheets/${worksheetId}/reports`, { sourceType })
+    apiRequest.getPage<ReportModel>(worksheet`/worksheets/${worksheetId}/reports`, { sourceType })
   findReports = (worksheetId: string, reportId: string) =>
     apiRequest.get(worksheet`/worksheets/${worksheetId}/reports/${reportId}`)
   getData = (worksheetId: string, reportId: string, body: object) =>
@@ -74,7 +73,7 @@ export abstract class WorksheetSettingsApi extends Service {
   sortWorksheetsRule = (worksheetId: string, body: object) =>
     apiRequest.put(worksheet`/worksheets/${worksheetId}/business_rules/batch_sort`, body)
   getPrintTemplate = (worksheetId: string) =>
-    apiRequest.get<PrintTemplate[]>(worksheet`/worksheets/${worksheetId}/print_templates`)
+    apiRequest.getList<PrintTemplate>(worksheet`/worksheets/${worksheetId}/print_templates`)
   addPrintTemplate = (template: { worksheetId: string }) =>
     apiRequest.post(worksheet`/worksheets/${template.worksheetId}/print_templates`, template)
   batchPrintTemplate = (worksheetId: string, body: object) =>
@@ -84,7 +83,7 @@ export abstract class WorksheetSettingsApi extends Service {
   deletePrintTemplate = (worksheetId: string, templateId: string) =>
     apiRequest.delete(worksheet`/worksheets/${worksheetId}/print_templates/${templateId}`)
   worksheetsSwitchs = (worksheetId: string, options?: RequestOptions) =>
-    apiRequest.get<PageResult<{ worksheetSwitchConfigs: WorksheetSwitchConfig[] }>>(
+    apiRequest.getPage<{ worksheetSwitchConfigs: WorksheetSwitchConfig[] }>(
       worksheet`/worksheets/${worksheetId}/function_switchs`,
       {},
       options,

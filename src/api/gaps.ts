@@ -9,15 +9,13 @@ export function filled<Item>(fill: (item: Item) => Item) {
 }
 
 /** Fills each item of a list. */
-export const allFilled = <Item>(fill: (item: Item) => Item) =>
-  filled((items: Item[]) => (items ?? []).map(fill))
+export const allFilled =
+  <Item>(fill: (item: Item) => Item) =>
+  (reply: ApiReply<Item[]>): ApiReply<Item[]> => ({ ...reply, data: reply.data.map(fill) })
 
 /** Fills each item of a page. */
 export const pageFilled = <Item>(fill: (item: Item) => Item) =>
-  filled(({ records, total }: PageResult<Item>) => ({
-    total: total ?? 0,
-    records: (records ?? []).map(fill),
-  }))
+  filled(({ records, total }: PageResult<Item>) => ({ total, records: records.map(fill) }))
 
 export const fillWorksheet = (worksheet: Worksheet): Worksheet => ({
   ...worksheet,

@@ -10,13 +10,12 @@ const server = vi.hoisted(() => ({ call: undefined as unknown as Call }))
 type Call = Awaited<ReturnType<ReturnType<typeof startDemo>['signIn']>>
 
 vi.mock('./client/publicRequest', () => ({}))
-vi.mock('./client/apiRequest', () => ({
-  apiRequest: {
-    get: async (url: string, query?: Record<string, string>) =>
-      (await server.call(`GET ${url}?${new URLSearchParams(query)}`)).body,
-    put: async (url: string, body: object) => (await server.call(`PUT ${url}`, body)).body,
-  },
-}))
+vi.mock('./client/apiRequest', () => {
+  const get = async (url: string, query?: Record<string, string>) =>
+    (await server.call(`GET ${url}?${new URLSearchParams(query)}`)).body
+  const put = async (url: string, body: object) => (await server.call(`PUT ${url}`, body)).body
+  return { apiRequest: { get, getPage: get, put } }
+})
 
 beforeAll(async () => {
   server.call = await startDemo().signIn('grace', 'harbour')

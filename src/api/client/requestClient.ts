@@ -1,6 +1,6 @@
 import { getRuntimeConfig } from '@/config/siteConfiguration'
 import { sendRequest, toast, type HttpRequest } from '@/platform'
-import type { ApiErrorBody, ApiReply } from '../types/replies'
+import type { ApiErrorBody, ApiReply, PageResult } from '../types/replies'
 import { readAnswer, unpackRefusal } from './answer'
 import { describeStatus, type Explanation } from './failures'
 import { RequestFailure } from './requestFailure'
@@ -42,6 +42,22 @@ export class RequestClient {
 
   get<T>(url: string, data: object = {}, options?: RequestOptions) {
     return this.request<ApiReply<T>>({ ...options, url, data, method: 'GET' })
+  }
+
+  /** Where a list is empty, the server may send null for it. */
+  async getList<Item>(url: string, data?: object, options?: RequestOptions): Promise<ApiReply<Item[]>> {
+    const reply = await this.get<Item[] | null>(url, data, options)
+    return { ...reply, data: reply.data ?? [] }
+  }
+
+  /** One page of a list. */
+  async getPage<Item>(
+    url: string,
+    data?: object,
+    options?: RequestOptions,
+  ): Promise<ApiReply<PageResult<Item>>> {
+    const reply = await this.get<Partial<PageResult<Item>> | null>(url, data, options)
+    return { ...reply, data: { records: reply.data?.records ?? [], total: reply.data?.total ?? 0 } }
   }
 
   post<T>(url: string, data: object = {}, options?: RequestOptions) {

@@ -249,6 +249,13 @@ it('a file that holds data arrives as it is, a stored one even if it reads like 
   await expect(apiRequest.get('/exports/a')).rejects.toBeInstanceOf(RequestFailure)
 })
 
+it.each([null, {}, { records: null, total: null }])('an empty list may arrive as %j', async (nothing) => {
+  server.answer = () => success(nothing)
+  expect((await apiRequest.getPage('/a')).data).toEqual({ records: [], total: 0 })
+  server.answer = () => success(null)
+  expect((await ApplicationApi.getInstance().getStarApplication()).data).toEqual([])
+})
+
 describe('a request', () => {
   it.each([
     ['/own', 'https://main.example/own', true],

@@ -7,7 +7,7 @@ import { lookUp } from './lookups'
 import { createMemberSource } from './memberSource'
 
 const get = vi.hoisted(() => vi.fn())
-vi.mock('@/api/client/apiRequest', () => ({ apiRequest: { get } }))
+vi.mock('@/api/client/apiRequest', () => ({ apiRequest: { get, getPage: get, getList: get } }))
 
 it.each([
   [400, 'nothing found'],

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import type { PersonId } from '../server/demo/people.ts'
 import { readNow } from '../src/core/time/index.ts'
-import { button, top, useApp } from './support.ts'
+import { button, takeFinger, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -34,16 +34,11 @@ async function chooseMode(page: Page, from: string, to: string) {
   await top(page).getByRole('button', { name: to, exact: true }).last().click()
 }
 
-/** With a real finger: the browser decides what is a swipe and what is scrolling. */
 async function swipe(page: Page, right: number, down = 0) {
-  const finger = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', share = 0) =>
-    finger.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x: 195 + right * share, y: 450 + down * share }],
-    })
-  await touch('touchStart')
-  for (const share of [0.25, 0.5, 0.75, 1]) await touch('touchMove', share)
+  const touch = await takeFinger(page)
+  await touch('touchStart', { x: 195, y: 450 })
+  for (const share of [0.25, 0.5, 0.75, 1])
+    await touch('touchMove', { x: 195 + right * share, y: 450 + down * share })
   await touch('touchEnd')
 }
 

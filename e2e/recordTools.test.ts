@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { button, choices, top, useApp } from './support.ts'
+import { button, choices, takeFinger, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -47,6 +47,37 @@ test('custom actions ask for what they need, and follow the record on the page',
     `${app.address}/m/pages/worksheets/worksheet-table/index?appId=orders&worksheetId=customers`,
   )
   await page.getByPlaceholder('Search total 46 Rows').waitFor()
+})
+
+test('a finger scrolls on at once from where it has tapped, but taps nothing that has appeared there', async () => {
+  const page = await app.enter('grace', { path: inquiry('inquiries-1') })
+  const touch = await takeFinger(page)
+  await page.clock.install()
+  const first = button(page, 'Delete parcel-1.svg')
+  await first.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await first.boundingBox())!
+  const place = { x: x + width / 2, y: y + height / 2 }
+  const scrolled = () =>
+    top(page)
+      .getByRole('main')
+      .evaluate(({ scrollTop }) => scrollTop)
+  const before = await scrolled()
+
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await touch('touchStart', place)
+  await touch('touchEnd')
+  // The next one comes down before anything has changed, and goes up after that.
+  await touch('touchStart', place)
+  await first.waitFor({ state: 'detached' })
+  await touch('touchEnd')
+  await touch('touchStart', place)
+  await touch('touchEnd')
+  expect(await button(page, 'Delete parcel-2.svg').count()).toBe(1)
+
+  await touch('touchStart', place)
+  for (const up of [40, 80, 120]) await touch('touchMove', { ...place, y: place.y - up })
+  await touch('touchEnd')
+  await expect.poll(scrolled).toBeGreaterThan(before)
 })
 
 test('the second half of a double tap hits nothing that has come into the place of the first', async () => {

@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { seedWith } from '../server/testClient.ts'
-import { button, top, useApp } from './support.ts'
+import { button, takeFinger, top, useApp } from './support.ts'
 
 // Spreadsheet functions come late, with the first formula that calls one.
 const defaultValue = { type: 'FORMULA' as const, formula: 'REPT(<customers-name>,2)' }
@@ -292,11 +292,7 @@ describe('on a slow line', () => {
   }
 
   async function pullDown(phone: Page) {
-    const fingers = await phone.context().newCDPSession(phone)
-    const touch = (
-      type: 'touchStart' | 'touchMove' | 'touchEnd',
-      ...touchPoints: { x: number; y: number }[]
-    ) => fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
+    const touch = await takeFinger(phone)
     await touch('touchStart', { x: 150, y: 150 })
     for (let y = 170; y <= 450; y += 40) await touch('touchMove', { x: 150, y })
     await touch('touchEnd')

@@ -141,6 +141,17 @@ export function button(page: Page, name: string) {
   return page.locator('.page:not(.page-below), .dialogs').getByRole('button', { name, exact: true }).last()
 }
 
+/** A real finger: the browser decides whether it taps, swipes or scrolls. Without a place, it goes up. */
+export async function takeFinger(page: Page) {
+  const finger = await page.context().newCDPSession(page)
+  return async (
+    type: 'touchStart' | 'touchMove' | 'touchEnd',
+    ...touchPoints: { x: number; y: number }[]
+  ): Promise<void> => {
+    await finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+  }
+}
+
 /** What the open menu or action sheet offers. */
 export function choices(page: Page) {
   return page.getByRole('dialog').last().getByRole('button').allInnerTexts()

@@ -9,15 +9,15 @@ const reach = 24
 /** As far as a finger moves while it taps. */
 const slip = 10
 
-/** Where and when a finger came down last, and on what. */
-let touch = { x: -reach, y: -reach, time: -slowest, target: window as EventTarget | null, isFinger: false }
+/** Where and when a finger or the mouse came down last, and on what. */
+let touch = { x: -reach, y: -reach, time: -slowest, target: window as EventTarget | null, isMouse: true }
 /** The last one that became a tap. */
 let tap = touch
-/** What takes taps for a moment in place of what stands below it. */
+/** What lies over places that take no taps for a moment. */
 const shields = new WeakSet<EventTarget>()
 /** The same for fingers. They may begin to scroll there, so that nothing lies over these places. */
 const closed = new Set<DOMRect>()
-let isClosed = false
+let wasClosed = false
 let latest: { remove(): void } | undefined
 
 /**
@@ -33,30 +33,33 @@ const watch = new MutationObserver(look)
 window.addEventListener(
   'pointerdown',
   ({ clientX: x, clientY: y, target, pointerType }) => {
-    touch = { x, y, time: performance.now(), target, isFinger: pointerType === 'touch' }
-    isClosed = [...closed].some(
-      ({ left, right, top, bottom }) => x > left && x < right && y > top && y < bottom,
-    )
+    touch = { x, y, time: performance.now(), target, isMouse: pointerType === 'mouse' }
+    wasClosed = isClosed()
   },
   true,
 )
+// Pictures in full take taps by the touch alone.
 window.addEventListener(
   'touchend',
   (event) => {
     const { clientX: x, clientY: y } = event.changedTouches[0]!
-    // After scrolling, a `touchend` can't be held up. A finger that has moved, as for a drawing, was no tap.
-    if (!isClosed || !event.cancelable || Math.hypot(x - touch.x, y - touch.y) > slip) return
-    event.preventDefault()
-    event.stopImmediatePropagation()
-    repeatStep()
+    if (comesTooSoon() && Math.hypot(x - touch.x, y - touch.y) < slip) event.stopImmediatePropagation()
   },
-  { capture: true, passive: false },
+  true,
 )
+// The focus stays where it is.
+window.addEventListener('mousedown', (event) => comesTooSoon() && event.preventDefault(), true)
 window.addEventListener(
   'click',
-  ({ detail }) => {
-    // Keys click, too.
-    if (!detail || shields.has(touch.target!)) return
+  (event) => {
+    // Keys click, too, and labels hand a tap on to their field.
+    if (!event.detail || tap === touch) return
+    if (comesTooSoon()) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      repeatStep()
+      return
+    }
     tap = touch
     watch.observe(document, { subtree: true, childList: true, attributes: true })
     // Some buttons appear as soon as their field has the focus.
@@ -85,23 +88,33 @@ export function shieldLastTap(longest = slowest) {
 export const shieldPlaceOf = (part: Element) => void shield(part.getBoundingClientRect(), unseen)
 
 function shield(place: DOMRect, duration: number) {
-  if (touch.isFinger) {
-    const remove = () => void closed.delete(place)
-    closed.add(place)
-    setTimeout(remove, duration)
-    return { remove }
-  }
-  const { left, top, width, height } = place
+  const own = touch.isMouse ? cover(place) : close(place)
+  // A busy phone shows late what stands there now, and only then tells of fingers that came down meanwhile.
+  requestAnimationFrame(() => setTimeout(() => own.remove(), duration))
+  return own
+}
+
+function close(place: DOMRect) {
+  closed.add(place)
+  return { remove: () => void closed.delete(place) }
+}
+
+function cover({ left, top, width, height }: DOMRect) {
   const own = document.createElement('div')
   const sizes = { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` }
   Object.assign(own.style, { ...sizes, position: 'fixed', zIndex: '9999' })
-  // The focus stays where it is.
-  own.addEventListener('mousedown', (event) => event.preventDefault())
-  own.addEventListener('click', repeatStep)
   shields.add(own)
   document.body.append(own)
-  setTimeout(() => own.remove(), duration)
   return own
+}
+
+/** Also where a place was closed while the finger was down: it came down on what stood there before. */
+const comesTooSoon = () => wasClosed || isClosed()
+
+function isClosed() {
+  const { x, y, target } = touch
+  const isInside = ({ left, right, top, bottom }: DOMRect) => x > left && x < right && y > top && y < bottom
+  return shields.has(target!) || [...closed].some(isInside)
 }
 
 function repeatStep() {

@@ -54,7 +54,7 @@ export function getValueField(component: Component, components: readonly Compone
   if (isType(component, 'SUMMARY')) {
     const { type: aggregate } = component.extra ?? {}
     if (aggregate !== 'EARLY' && aggregate !== 'LAST') {
-      return { type: 'DIGIT', extra: pick(figureFormat(component.extra ?? {}), labels) }
+      return { type: 'DIGIT', extra: { point: 0, ...pick(figureFormat(component.extra ?? {}), labels) } }
     }
     const summarized =
       systemFields.get(referenceComponentId ?? '') ??

@@ -245,6 +245,14 @@ test('a filter without a value filters nothing, emptiness excepted', () => {
   ).toBe(1)
 })
 
+test('people find a sum by the figure that it shows, and rules ask for what it holds', () => {
+  const components: Component[] = [{ id: 'sum', type: 'SUMMARY', extra: { type: 'SUM', point: 1 } }]
+  const condition: FilterCondition = { componentId: 'sum', filterType: 'EQUAL', value: fixed('16.7') }
+  const finds = (isSearch: boolean) =>
+    createRecordFilter([condition], { ...context, components, isSearch })({ sum: 16.6667 })
+  expect([finds(true), finds(false)]).toEqual([true, false])
+})
+
 test('each condition of a filter is joined by its own word to those before it', () => {
   const any = (number: number): FilterCondition => ({
     ...condition('number', 'EQUAL', fixed(number)),

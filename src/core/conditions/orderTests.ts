@@ -1,13 +1,21 @@
 import { settingsOf } from '../fields/isType.ts'
-import { parseNumber } from '../numbers.ts'
+import { parseNumber, toStoredNumber } from '../numbers.ts'
 import { formatByDateGranularity, parseDateValue, parsePeriod, readNow } from '../time/index.ts'
 import { getShortcutPeriod } from './dateShortcuts.ts'
 import { firstOf, getBounds, getEntries, isEntered } from './operands.ts'
 import type { ConditionContext, FilterEntry, FilterType } from './types.ts'
 import type { Comparison, ValueTest } from './valueTests.ts'
 
-export const createNumberTest = (comparison: Comparison) =>
-  createOrderTest(comparison, parseNumber, ({ text }) => toSpan(parseNumber(firstOf(text))))
+export function createNumberTest(comparison: Comparison) {
+  const { field, context } = comparison
+  const shown = context.isSearch && settingsOf(field, 'DIGIT')
+  // People look for the figures that they read. Sums have kept more digits than they show.
+  const read = (value: unknown) => {
+    const number = parseNumber(value)
+    return shown && number !== undefined ? Number(toStoredNumber(number, shown)) : number
+  }
+  return createOrderTest(comparison, read, ({ text }) => toSpan(parseNumber(firstOf(text))))
+}
 
 const storedDate = /^\d{4}(-\d\d){0,2}( \d\d(:\d\d){0,2})?$/
 

@@ -1,5 +1,6 @@
 import { max, mean, min, sum } from 'es-toolkit/compat'
 import { withoutNoise } from '../numbers.ts'
+import { roundFigure } from './figures.ts'
 import type { AuxiliaryLine, ChartSeries, ReportModel } from './reportModel.ts'
 
 export interface MarkLine {
@@ -19,7 +20,8 @@ export function getAuxiliaryLines(
     .map((line) => {
       const { name = '', showContents = [], color = '' } = line
       const value = valueOf(line, axesY, map)
-      const parts = [showContents.includes('NAME') && name, showContents.includes('VALUE') && String(value)]
+      const figure = typeof value === 'number' ? roundFigure(value, { displaySetUp }) : value
+      const parts = [showContents.includes('NAME') && name, showContents.includes('VALUE') && String(figure)]
       return {
         yAxis: value,
         lineStyle: { color: color || defaultColor },

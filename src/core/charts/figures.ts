@@ -28,6 +28,10 @@ export function formatMagnitude(value: Figure, { displaySetUp }: Written) {
   return fixType === 'PREFIX' ? `${unit}${text}` : `${text}${unit}`
 }
 
+/** A calculated figure with no more decimals than the report writes. */
+export const roundFigure = (value: number, { displaySetUp: { dot } }: Written) =>
+  isRounded(dot) ? Number(formatDecimals(value, dot)) : value
+
 /** Two figures that are closer to each other may be written alike. */
 export function smallestStep({ displaySetUp: { numberMagnitude = '', dot } }: Written): number {
   return isRounded(dot) ? (magnitudes[numberMagnitude] ?? 1) * 10 ** -Number(dot) : 0

@@ -142,7 +142,7 @@ interface AppPages {
     /** The row as it was left; a deleted one with that `operateType`. `writing` reads it as it stands, if anything is typed. */
     tells: { someEvent: SubFormRow; writing: (() => SubFormRow | undefined) | undefined }
   }>
-  'pages/worksheets/worksheet-chart/index': Page<{ arguments: { worksheetId: string } }>
+  'pages/worksheets/worksheet-chart/index': Page<{ arguments: { appId: string; worksheetId: string } }>
   'pages/worksheets/worksheet-share/form': Page
   'pages/worksheets/video-preview': Page<{ arguments: { videoSrc: string } }>
   'pages/worksheets/rich-text-editor/index': Page<{

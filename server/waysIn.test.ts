@@ -242,7 +242,7 @@ it('a link leads to the links of its rows, and not to those of others', async ()
 })
 
 it('a shared field tells what it shows, however far away that is, also where the link to it is hidden', async () => {
-  const { call } = startDemo({
+  const { call, signIn } = startDemo({
     seed(platform) {
       seedWorkshop(platform)
       const through = (referenceRecordId: string, referenceComponentId: string) =>
@@ -266,6 +266,11 @@ it('a shared field tells what it shows, however far away that is, also where the
   expect(stock.referenceComponent.referenceComponent).toMatchObject({ id: 'parts-stock', type: 'DIGIT' })
   const { fields } = await get('records/jobs-1?shareId=open')
   expect(describeRecord(fields['jobs-wish'][0])).toBe('«Wheel» name')
+
+  // Whose role doesn't see the parts isn't shown links to them, here or there.
+  const xiaoming = await signIn('xiaoming', 'harbour')
+  const shown = columnsOf((await xiaoming(`GET ${members}/worksheets/jobs`)).body.data)
+  expect([shown.includes('wish'), shown.includes('stock')]).toEqual([false, true])
 })
 
 it('a task leads to its own record, and to the choices of the fields that it opens', async () => {

@@ -2,6 +2,7 @@ import type { Context } from 'hono'
 import type { SignedIn } from '../access/caller.ts'
 import type { WorksheetPermission } from '../../src/api/types/worksheets.ts'
 import type { Component } from '../../src/core/fields/types.ts'
+import { shownComponent } from '../../src/core/formulas/fields.ts'
 import type { Database } from '../base/database.ts'
 import { Refusal } from '../base/refusal.ts'
 import { Definitions } from './definitions.ts'
@@ -188,7 +189,7 @@ export class Catalogue {
   }
 
   describeRightsIn(worksheet: StoredWorksheet, rights = this.rightsIn(worksheet)): WorksheetPermission {
-    const closed = worksheet.components.filter((field) => this.leadsOutOfSight(field))
+    const closed = this.fieldsOf(worksheet).filter((field) => this.leadsOutOfSight(field))
     const fields = { ...rights.fields }
     for (const { id = '' } of closed) fields[id] = { read: false }
     return describeRights(worksheet, { ...rights, fields }, ({ type, referenceWorksheetId }) => {
@@ -237,10 +238,10 @@ export class Catalogue {
     return show(this.fieldsOf(worksheet))
   }
 
-  /** A field that links to a worksheet that the user doesn't see. */
+  /** A field that links to a worksheet that the user doesn't see, or shows such a link. */
   leadsOutOfSight(field: Component): boolean {
     if (this.leadsNowhere(field)) return true
-    const linked = !this.#isGuest && this.find(field.referenceWorksheetId)
+    const linked = !this.#isGuest && this.find(shownComponent(field).referenceWorksheetId)
     return linked ? !this.sees(linked) : false
   }
 

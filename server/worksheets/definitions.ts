@@ -17,6 +17,10 @@ const longestShow = 3
 const findNames = ({ components }: StoredWorksheet) =>
   new Set(JSON.stringify(components.map((field) => omit(field, ['id']))).match(/[\w-]+/g))
 
+/** Of a closed worksheet, a link says that its records have names, or somebody would take them for unnamed. */
+const hiddenTitlesOf = ({ components }: StoredWorksheet): Component[] =>
+  components.flatMap(({ id, type, titleFlag }) => (titleFlag ? { id, type, titleFlag, readable: false } : []))
+
 /** The fields of worksheets, with the definitions of the worksheets and fields that they refer to. */
 export class Definitions {
   readonly #db: Database
@@ -38,7 +42,7 @@ export class Definitions {
     const rights = this.#catalogue.rightsIn(worksheet)
     const fields =
       rights.see === false
-        ? []
+        ? hiddenTitlesOf(worksheet)
         : worksheet.components.map((component) => ({
             ...component,
             readable:
@@ -87,8 +91,8 @@ export class Definitions {
     const linked = this.#catalogue.find(link?.referenceWorksheetId)
     if (!link || !linked || depth === -longestShow) return undefined
     const isShown = ({ id }: Component) => id === referenceComponentId
-    const behind = depth > 0 ? this.#catalogue.behind(link).fieldsOf(linked, depth - 1) : []
-    const described = behind.find(isShown)
+    const behind = this.#catalogue.behind(link)
+    const described = depth > 0 && behind.sees(linked) && behind.fieldsOf(linked, depth - 1).find(isShown)
     if (described) return described
     // The value is shown here even where the linked worksheet is closed.
     const shown = linked.components.find(isShown) ?? systemFields.get(referenceComponentId)

@@ -667,13 +667,26 @@ describe('what a form fills in for somebody who may not', () => {
     expect(pricesIn(await open('orders', order.id, seller))).toEqual([second!.fields['products-price']])
   })
 
+  const hide = (id: string): RoleRights => ({ [id.split('-')[0]!]: { fields: { [id]: { read: false } } } })
+
+  it('has in looked-up rows also what its form wasn’t told', async () => {
+    const condition = { ...compare('products-barcode', 'EQUAL', 'HT-1016'), componentType: 'TEXT' }
+    const mappers = [{ sourceComponentId: 'orderLines-quantity', targetComponentId: 'products-stock' }]
+    const dynamic = { targetWorksheetId: 'products', conditions: [condition], mappers }
+    const seller = await startWith(hide('products-stock'), { type: 'DYNAMIC', dynamic })
+    const { id, rowId } = (await list('products', { keywords: 'HT-1016' }, seller)).records[0]!
+    const line = { operateType: 'CREATE', rowId: `T_${rowId}`, 'orderLines-price': 2 }
+    const { fields } = (await create('orders', { 'orders-lines': [line] }, seller)).body.data
+    const stock = (await open('products', id)).fields['products-stock']
+    expect(fields['orders-subtotal']).toBe(Number(stock) * 2)
+  })
+
   const copy = (custom: string) => ({ type: 'CUSTOM' as const, custom, extra: [] })
   const lookup = () => {
     const conditions = [{ ...compare('products-name', 'EQUAL', ''), value: copy('<orders-address>') }]
     const dynamic = { targetWorksheetId: 'products', targetComponentId: 'products-barcode', conditions }
     return { type: 'DYNAMIC' as const, dynamic, extra: [{ componentId: 'orders-address' }] }
   }
-  const hide = (id: string): RoleRights => ({ [id.split('-')[0]!]: { fields: { [id]: { read: false } } } })
   const jacket = { 'orders-address': 'Rain jacket, size M' }
   const fifty = [{ rowId: 'row-orderLines-1', operateType: 'UPDATE', 'orderLines-quantity': 50 }]
 

@@ -1,4 +1,3 @@
-import { findSources } from '../../../src/core/fields/dependencies.ts'
 import { mayWriteField } from '../../worksheets/rights.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
@@ -6,9 +5,8 @@ import { mayLinkBack } from './links.ts'
 import { neverSent } from './submitted.ts'
 
 /**
- * The fields of a new record that its author may not fill in. The form has filled them in for them, and so does the platform:
- * what was sent of them isn't read. Where nothing was sent, what is hidden from everybody is among them, and what follows from
- * other fields or is looked up: a form leaves that out when it isn't given all of it.
+ * The fields of a new record that the platform fills in, as its form has done or would have done: those that its author may not
+ * fill in, whatever was sent of them, and those of which nothing was sent, since the form wasn't given all that they follow from.
  */
 export function findWithheld(
   desk: RecordDesk,
@@ -17,12 +15,10 @@ export function findWithheld(
 ): string[] {
   const rights = desk.catalogue.rightsIn(worksheet)
   return worksheet.components.flatMap((field) => {
-    const { id = '', type, readable, defaultValue } = field
-    const isWorkedOut = defaultValue?.type === 'DYNAMIC' || findSources(field).length > 0
-    const isSent = Object.hasOwn(submitted, id)
-    const isOpen = mayWriteField(rights, id, 'create')
-      ? isSent || (readable !== false && !isWorkedOut)
-      : isSent && mayLinkBack(desk, worksheet.id, field, submitted[id])
-    return isOpen || neverSent.includes(type) ? [] : id
+    const { id = '', type } = field
+    const isTaken =
+      Object.hasOwn(submitted, id) &&
+      (mayWriteField(rights, id, 'create') || mayLinkBack(desk, worksheet.id, field, submitted[id]))
+    return isTaken || neverSent.includes(type) ? [] : id
   })
 }

@@ -16,13 +16,14 @@ export const keptBack = new NotHere()
 /** For whoever calculates with the names of linked records: these may be kept back where the links themselves aren't. */
 export function demandNames(link: Component, value: FieldValue) {
   const isNameless = Array.isArray(value) && value.some((record) => !record?.title)
-  if (link.type === 'REFERENCE_RECORD' && isNameless && hidesNames(link)) throw keptBack
+  if (isNameless && hidesNames(link)) throw keptBack
 }
 
-/** The name of a record may be that of another one. */
-function hidesNames({ referenceWorksheetComponents: columns }: Component): boolean {
+/** The name of a record may be that of another one. Of a closed worksheet, no columns are known. */
+function hidesNames({ type, referenceWorksheetComponents: columns }: Component): boolean {
+  if (type !== 'REFERENCE_RECORD') return false
   const title = columns?.find(({ titleFlag }) => titleFlag)
-  return title !== undefined && (title.readable === false || hidesNames(title))
+  return title ? title.readable === false || hidesNames(title) : !columns?.length
 }
 
 /** Runs a calculation when all is here that it reads. Gives `keptBack` where something of that never comes. */

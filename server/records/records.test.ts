@@ -716,6 +716,20 @@ describe('what a form fills in for somebody who may not', () => {
       { 'orders-lines': fifty, 'orders-reason': 'typed' },
       'typed',
     ],
+    [
+      'nor where they have left it as it was on purpose',
+      copy('<orders-subtotal>'),
+      hide('orderLines-price'),
+      { 'orders-lines': fifty, 'orders-reason': 'as before' },
+      'as before',
+    ],
+    [
+      'nor where the hidden sum stays the same',
+      copy('<orders-subtotal>'),
+      hide('orderLines-price'),
+      { 'orders-lines': [{ rowId: 'row-orderLines-2', operateType: 'UPDATE', 'orderLines-discount': null }] },
+      'as before',
+    ],
   ])('follows a change where the form can’t tell: %s', async (_, defaultValue, rights, changes, expected) => {
     const { signIn } = startDemo({
       seed(platform) {

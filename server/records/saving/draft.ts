@@ -21,6 +21,8 @@ export interface Draft {
   record: StoredRecord
   /** Absent for a new record. */
   before?: StoredRecord
+  /** What the caller's form has sent of it. None of that is left to the platform. */
+  sentIds: string[]
   /** Fields that the caller may not fill in: the platform gives them their default value. */
   defaulted: string[]
   subForms: SubFormDraft[]
@@ -103,7 +105,7 @@ export function draftRecord(
     if (removed) throw new Refusal(403, 'notAllowed', { field: removed.id })
   }
   const record = { ...(before ?? createRecord(desk)), fields }
-  return { worksheet, record, before, defaulted, subForms, hasNewOptions }
+  return { worksheet, record, before, sentIds: Object.keys(sent), defaulted, subForms, hasNewOptions }
 }
 
 function createRecord({ catalogue: { userId, author }, platform }: RecordDesk): StoredRecord {

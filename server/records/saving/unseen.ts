@@ -1,4 +1,4 @@
-import { isEqual, memoize, omit } from 'es-toolkit'
+import { isEqual, memoize, pick } from 'es-toolkit'
 import { WorksheetFormDefaultValue, type RecordView } from '../../../src/core/defaults/index.ts'
 import { WorksheetModel, type Component, type FieldValues } from '../../../src/core/fields/index.ts'
 import { NotHere } from '../../../src/core/fields/notHere.ts'
@@ -6,60 +6,92 @@ import { systemFields } from '../../../src/core/fields/systemFields.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
 import type { RecordDesk } from '../desk.ts'
 import type { Draft } from './draft.ts'
+import { createProgramRunner } from './programs.ts'
 import { createDefaultValueSource } from './source.ts'
 import { neverSent } from './submitted.ts'
+
+/** What has followed the changes in a record and in each of its rows. */
+type Followers = Map<Draft, FieldValues>
 
 /**
  * A form fills in anew what follows from a change, such as the address of another customer. What it can't work out, since its
  * user isn't given all that this reads, it leaves to the platform. The same calculation tells here what that was, with what
- * they are given.
+ * they are given, and with all that there is, whether anything has to follow at all.
  */
 export async function followUnseen(desk: RecordDesk, draft: Draft): Promise<void> {
-  const { catalogue, presenter, context } = desk
+  // In a new record, whatever wasn't sent is filled in.
+  if (!draft.before || !findChanged(draft).length) return
   // Phones look things up as their user, also in the form of a task.
-  const source = createDefaultValueSource(desk.byRole(), catalogue.author)
+  const left = findLeft(await followChanges(desk, desk.byRole(), draft))
+  if (!left.length) return
+  const complete = desk.withoutLimits()
+  const followers = await followChanges(complete, complete, draft)
+  for (const { row, id } of left) if (Object.hasOwn(followers.get(row) ?? {}, id)) row.defaulted.push(id)
+}
+
+function findLeft(followers: Followers) {
+  return [...followers].flatMap(([row, values]) => {
+    const isLeft = ({ id = '', type }: Component) =>
+      values[id] instanceof NotHere && !row.sentIds.includes(id) && !neverSent.includes(type)
+    return row.before ? row.worksheet.components.filter(isLeft).map(({ id = '' }) => ({ row, id })) : []
+  })
+}
+
+/** Does what a form has done that shows what the desk does, and looks up what `lookups` gives. */
+async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft): Promise<Followers> {
+  const { catalogue, presenter, context } = desk
+  const source = createDefaultValueSource(lookups, catalogue.author)
+  const runProgram = createProgramRunner(context)
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
       new WorksheetModel({ components: catalogue.shownFieldsOf(worksheet) }, context),
   )
-  // In a new record, whatever wasn't sent is filled in.
-  if (draft.before && findChanged(draft).length) await fillIn(draft)
+  const all: Followers = new Map()
+  await fillIn(whole)
+  return all
 
-  /** Does what the form has done, and gives what it holds then. */
+  /** Gives what the form holds then. */
   async function fillIn(draft: Draft, mainRecord?: RecordView): Promise<FieldValues> {
     const { worksheet, record, before, defaulted, subForms } = draft
-    const shown = presenter.showAllFields(worksheet, record)
-    const values = before ? shown : { ...omit(shown, [...systemFields.keys()]), operateType: 'CREATE' }
+    const values = presenter.showAllFields(worksheet, before ?? record)
     const changedIds = findChanged(draft)
-    if (!changedIds.length) return values
-
+    if (before && !changedIds.length) return values
+    if (before) {
+      // What follows from them is still as it was.
+      const fields = pick(record.fields, changedIds)
+      const changes = presenter.showAllFields(worksheet, { ...record, fields })
+      for (const id of changedIds) values[id] = changes[id]
+    } else {
+      for (const id of systemFields.keys()) delete values[id]
+      values.operateType = 'CREATE'
+    }
+    const followers: FieldValues = {}
+    all.set(draft, followers)
     const { registry } = modelOf(worksheet)
     const view = {
       registry,
       form: {
         get: (id: string) => values[id],
-        set: (id: string, value: unknown) => void (values[id] = value),
+        set: (id: string, value: unknown) => void (followers[id] = values[id] = value),
       },
       mainRecord,
       isSaved: before !== undefined,
       isPartial: !catalogue.author,
     }
-    const form = new WorksheetFormDefaultValue({ ...view, source, context, runProgram: async () => '' })
+    const form = new WorksheetFormDefaultValue({ ...view, source, context, runProgram })
     const isTable = (id: string) => registry.get(id)?.type === 'SUBFORM'
     await form.calcDefaultValue(...changedIds.filter((id) => !isTable(id)))
     if (!before) await form.calcComputedFields(defaulted)
     for (const { component, rows } of subForms) {
       const { id = '' } = component
       // Others take the place of these.
-      if (!registry.get(id)?.readable || (values[id] instanceof NotHere && !changedIds.includes(id))) continue
+      const areReplaced = Object.hasOwn(followers, id) && !changedIds.includes(id)
+      if (!registry.get(id)?.readable || areReplaced) continue
       const filled = []
       for (const row of rows) filled.push(await fillIn(row, view))
       values[id] = filled
     }
     if (changedIds.some(isTable)) await form.calcDefaultValue(...changedIds)
-
-    const isLeft = ({ id, type }: Component) => values[id!] instanceof NotHere && !neverSent.includes(type)
-    if (before) defaulted.push(...worksheet.components.filter(isLeft).map(({ id = '' }) => id))
     return values
   }
 }

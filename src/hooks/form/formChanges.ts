@@ -1,5 +1,5 @@
 import { isEqual, uniqWith } from 'es-toolkit'
-import { computed, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { computedTypes } from '@/core/defaults'
 import type { ComponentModel, FieldValues } from '@/core/fields'
 import { isSame } from './formValues'
@@ -16,19 +16,23 @@ export function createFormChanges(
    * back to it finds it taken by this very record.
    */
   const sent = shallowRef(sentBefore)
+  /** What somebody has filled in where the server would have worked it out. It has to know that, also if nothing else is new. */
+  const decided = shallowReactive(new Set<string>())
 
   /** Each field compares for itself. Hundreds of them can change one after the other. */
   const changes = fields.map(({ id, type }) => ({
     id,
     type,
     isChanged: computed(
-      () => sent.value.some((all) => Object.hasOwn(all, id)) || !isSame(values[id], saved[id]),
+      () =>
+        decided.has(id) || sent.value.some((all) => Object.hasOwn(all, id)) || !isSame(values[id], saved[id]),
     ),
   }))
   const changed = computed(() => changes.filter(({ isChanged }) => isChanged.value))
 
   return {
     sent,
+    decided,
     /** Gives what is to be called when the server refuses it. */
     markSent(all: FieldValues) {
       const before = sent.value

@@ -496,6 +496,10 @@ describe('what is looked up', () => {
       expect(await form.validate()).toBe(true)
       expect(form.getSubmitValues()).toEqual({ customer: 'B' })
     }
+    // The server has to be told that this shall stay.
+    changed.setValue('owed', saved.owed, 'user')
+    await changed.settled()
+    expect(changed.getSubmitValues()).toMatchObject({ customer: 'B', owed: '1' })
   })
 
   it('stays as the user has changed it when the number before it is only written out', async () => {

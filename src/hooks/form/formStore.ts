@@ -55,7 +55,12 @@ export function createFormStore(setup: FormSetup) {
   const values = createValues(start.values)
   // A saved record that is loaded anew shows by itself what has arrived.
   const sentBefore = state === 'create' ? former?.sent : undefined
-  const { sent, markSent, changedIds, filledInIds } = createFormChanges(formFields, saved, values, sentBefore)
+  const { sent, markSent, decided, changedIds, filledInIds } = createFormChanges(
+    formFields,
+    saved,
+    values,
+    sentBefore,
+  )
   const isEdited = computed(() => filledInIds.value.length > 0)
 
   const editing = former?.editing ?? startEditing()
@@ -87,7 +92,10 @@ export function createFormStore(setup: FormSetup) {
       const next = isLeft ? empty : keepReplacedRows(field, saved[id], value)
       // In a new record, no default value is a change. Rows stay one when figures follow in them.
       setValue(id, next, isSaved || isOwn ? 'default' : 'initial')
-      if (isLeft) left.add(id)
+      if (isLeft) {
+        left.add(id)
+        decided.delete(id)
+      }
     },
   })
 
@@ -112,16 +120,17 @@ export function createFormStore(setup: FormSetup) {
   /** The only way in for a value. */
   function setValue(id: string, value: FieldValue, cause: ChangeCause) {
     const before = values[id]
-    const known = left.has(id) ? keptBack : before
-    left.delete(id)
+    const wasLeft = left.delete(id)
     if (cause === 'initial') saved[id] = value
     values[id] = value
     if (cause === 'restore') return
     const field = model.registry.get(id)
     if (field) void askIfFree(field)
     if (cause === 'initial' || cause === 'default') return
+    if (wasLeft) decided.add(id)
     if (isSaved && field?.type === 'SUBFORM') values[id] = keepGone(id, before, value, [saved, ...sent.value])
     if (field && !checkedOnSubmit.includes(field.type)) checked.add(id)
+    const known = wasLeft ? keptBack : before
     if (!saysSame(field, known, value)) void calculated.follow(id, known)
   }
 
@@ -146,6 +155,7 @@ export function createFormStore(setup: FormSetup) {
     for (const id of changedIds.value) setValue(id, saved[id], 'restore')
     sent.value = []
     left.clear()
+    decided.clear()
     checked.clear()
   }
 
@@ -153,6 +163,7 @@ export function createFormStore(setup: FormSetup) {
   function acceptSaved(held: Readonly<FieldValues>) {
     sent.value = []
     left.clear()
+    decided.clear()
     Object.assign(saved, held)
   }
 

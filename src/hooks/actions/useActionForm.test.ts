@@ -16,6 +16,12 @@ const worksheets: Record<string, Component[]> = {
   tasks: [
     { id: 'name', type: 'TEXT' },
     { id: 'grade', type: 'TEXT' },
+    {
+      id: 'salary',
+      type: 'TEXT',
+      readable: false,
+      defaultValue: { type: 'CUSTOM', custom: 'usual', extra: [] },
+    },
   ],
   clients: [
     { id: 'client', type: 'TEXT' },
@@ -69,6 +75,7 @@ it.each<[string, string, string | undefined, ActionWriteRule[], FieldValues]>([
   ['a new record of its own kind', 'tasks', undefined, [take('grade', '<grade>')], { grade: 'A' }],
   // What there is no value for isn't emptied.
   ['nothing', 'clients', 'ada', [take('client', '<gone>')], { client: 'Ada' }],
+  ['no half of a text', 'tasks', 'task', [take('name', '<grade> for <salary>')], { name: 'Paint' }],
 ])(
   'an action takes over values of the record on the page into %s',
   async (_, ...[worksheet, record, rules, filled]) => {

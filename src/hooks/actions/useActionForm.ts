@@ -118,7 +118,10 @@ export function useActionForm(
       const isOnPage = recordId === shown.recordId
       const main = isOnPage ? undefined : readPage()
       const taken = main && (await takeFromPage(setup, main, begun))
-      const values = { ...omit(saved.values, ['id', ...begun]), ...taken }
+      // What is hidden isn't empty: nothing, not even null, stands in its place.
+      const hidden = saved.fields.filter(({ id, readable }) => !readable && !hasValue(saved.values[id]))
+      const unknown = Object.fromEntries(hidden.map(({ id }) => [id, undefined]))
+      const values = { ...omit(saved.values, ['id', ...begun]), ...unknown, ...taken }
       const blank = createFormStore({ ...setup, state: 'create', values, main })
       await blank.fillDefaults()
       // What the action has no value for stays as it is.

@@ -135,7 +135,7 @@ export function createFormStore(setup: FormSetup) {
   }
 
   /** Gives a new record its default values. The form can be used meanwhile. */
-  const fillDefaults = () => calculated.fill(filledIds(setup.values))
+  const fillDefaults = () => calculated.fill([...filledIds(setup.values), ...left])
 
   /** What a new record finds out by itself, such as where the phone is, is no more a change than a default value. */
   function preset(id: string, value: FieldValue) {

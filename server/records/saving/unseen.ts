@@ -56,18 +56,18 @@ async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft
     const values = presenter.showAllFields(worksheet, before ?? record)
     const changedIds = findChanged(draft)
     if (before && !changedIds.length) return values
+    const { registry } = modelOf(worksheet)
+    const ownIds = changedIds.filter((id) => registry.get(id)?.type !== 'SUBFORM')
     if (before) {
-      // What follows from them is still as it was.
-      const fields = pick(record.fields, changedIds)
-      const changes = presenter.showAllFields(worksheet, { ...record, fields })
-      for (const id of changedIds) values[id] = changes[id]
+      // What follows from the changes is still as it was.
+      const changes = presenter.showAllFields(worksheet, { ...record, fields: pick(record.fields, ownIds) })
+      for (const id of ownIds) values[id] = changes[id]
     } else {
       for (const id of systemFields.keys()) delete values[id]
       values.operateType = 'CREATE'
     }
     const followers: FieldValues = {}
     all.set(draft, followers)
-    const { registry } = modelOf(worksheet)
     const view = {
       registry,
       form: {
@@ -79,8 +79,7 @@ async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft
       isPartial: !catalogue.author,
     }
     const form = new WorksheetFormDefaultValue({ ...view, source, context, runProgram })
-    const isTable = (id: string) => registry.get(id)?.type === 'SUBFORM'
-    await form.calcDefaultValue(...changedIds.filter((id) => !isTable(id)))
+    await form.calcDefaultValue(...ownIds)
     if (!before) await form.calcComputedFields(defaulted)
     for (const { component, rows } of subForms) {
       const { id = '' } = component
@@ -91,7 +90,7 @@ async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft
       for (const row of rows) filled.push(await fillIn(row, view))
       values[id] = filled
     }
-    if (changedIds.some(isTable)) await form.calcDefaultValue(...changedIds)
+    if (changedIds.length > ownIds.length) await form.calcDefaultValue(...changedIds)
     return values
   }
 }

@@ -11,7 +11,7 @@ export async function scanOnWorkbench() {
   if (page) return void openPage(page)
 
   // Printed addresses often lack their scheme.
-  const address = text.replace(/^www\./i, 'http://$&')
+  const address = text.replace(/^www\.\S+$/i, 'http://$&')
   const isAddress = /^https?:\/\//i.test(address)
   const isConfirmed = await showModal({
     title: t('uniApp.scanResult'),

@@ -16,8 +16,11 @@ export function createFormChanges(
    * back to it finds it taken by this very record.
    */
   const sent = shallowRef(sentBefore)
-  /** What somebody has filled in where the server would have worked it out. It has to know that, also if nothing else is new. */
-  const decided = shallowReactive(new Set<string>())
+  /**
+   * What can't be worked out here and isn't sent. Until the server does it, the field stays as it was saved, or shows no former
+   * link. False where the user has filled it in since: the server has to know that, also if it says the same as before.
+   */
+  const left = shallowReactive(new Map<string, boolean>())
 
   /** Each field compares for itself. Hundreds of them can change one after the other. */
   const changes = fields.map(({ id, type }) => ({
@@ -25,14 +28,17 @@ export function createFormChanges(
     type,
     isChanged: computed(
       () =>
-        decided.has(id) || sent.value.some((all) => Object.hasOwn(all, id)) || !isSame(values[id], saved[id]),
+        left.get(id) === false ||
+        sent.value.some((all) => Object.hasOwn(all, id)) ||
+        !isSame(values[id], saved[id]),
     ),
   }))
   const changed = computed(() => changes.filter(({ isChanged }) => isChanged.value))
 
   return {
     sent,
-    decided,
+    left,
+    isLeft: (id: string) => left.get(id) === true,
     /** Gives what is to be called when the server refuses it. */
     markSent(all: FieldValues) {
       const before = sent.value

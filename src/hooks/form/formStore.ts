@@ -1,4 +1,4 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
 import { fitValue, readValues, type Behind } from '@/core/defaults'
@@ -54,13 +54,9 @@ export function createFormStore(setup: FormSetup) {
   const saved = createValues(start.saved)
   const values = createValues(start.values)
   // A saved record that is loaded anew shows by itself what has arrived.
-  const sentBefore = state === 'create' ? former?.sent : undefined
-  const { sent, markSent, decided, changedIds, filledInIds } = createFormChanges(
-    formFields,
-    saved,
-    values,
-    sentBefore,
-  )
+  const changes = createFormChanges(formFields, saved, values, state === 'create' ? former?.sent : undefined)
+  const { sent, left, isLeft, markSent, changedIds, filledInIds } = changes
+  for (const id of leftIds(formFields, setup.values)) left.set(id, true)
   const isEdited = computed(() => filledInIds.value.length > 0)
 
   const editing = former?.editing ?? startEditing()
@@ -68,12 +64,10 @@ export function createFormStore(setup: FormSetup) {
   /** Where the latest validation stopped. */
   const failure = shallowRef<{ fieldId: string }>()
 
-  /** What can't be worked out here and isn't sent. Until the server does it, this stays as it was saved, or shows no former link. */
-  const left = shallowReactive(new Set(leftIds(formFields, setup.values)))
   /** What a calculation or a rule is told of a field. */
   function read(id: string): FieldValue {
     if (!savedRows.isComplete(id)) return new NotHere(() => savedRows.arrive(id))
-    return left.has(id) ? keptBack : values[id]
+    return isLeft(id) ? keptBack : values[id]
   }
   const isSaved = state === 'edit'
   const record = { registry: model.registry, form: { get: read }, isSaved, isPartial: !access.isMember }
@@ -84,23 +78,20 @@ export function createFormStore(setup: FormSetup) {
     get: read,
     set(id, value) {
       const field = model.registry.get(id)!
-      const isLeft = value instanceof NotHere
+      const isUnknown = value instanceof NotHere
       const isOwn = field.type === 'SUBFORM' && changedIds.value.includes(id)
       // What somebody has done to saved rows stays where nobody here knows others to take their place.
-      if (isLeft && isSaved && isOwn) return
+      if (isUnknown && isSaved && isOwn) return
       const empty = isSaved && field.type !== 'REFERENCE_FIELD' ? saved[id] : fitValue('', field)
-      const next = isLeft ? empty : keepReplacedRows(field, saved[id], value)
+      const next = isUnknown ? empty : keepReplacedRows(field, saved[id], value)
       // In a new record, no default value is a change. Rows stay one when figures follow in them.
       setValue(id, next, isSaved || isOwn ? 'default' : 'initial')
-      if (isLeft) {
-        left.add(id)
-        decided.delete(id)
-      }
+      if (isUnknown) left.set(id, true)
     },
   })
 
   const savedRows = createSavedRows(access, { worksheetId: worksheet.id, recordId }, (id, stored) => {
-    if (!stored) return void left.add(id)
+    if (!stored) return void left.set(id, true)
     const [before, now] = [saved[id], values[id]]
     setValue(id, stored, 'initial')
     if (!Array.isArray(now) || now === before) return
@@ -120,22 +111,23 @@ export function createFormStore(setup: FormSetup) {
   /** The only way in for a value. */
   function setValue(id: string, value: FieldValue, cause: ChangeCause) {
     const before = values[id]
-    const wasLeft = left.delete(id)
+    const known = isLeft(id) ? keptBack : before
+    const isUsers = cause === 'user' || cause === 'scan'
+    if (isUsers && left.has(id)) left.set(id, false)
+    else left.delete(id)
     if (cause === 'initial') saved[id] = value
     values[id] = value
     if (cause === 'restore') return
     const field = model.registry.get(id)
     if (field) void askIfFree(field)
-    if (cause === 'initial' || cause === 'default') return
-    if (wasLeft) decided.add(id)
+    if (!isUsers) return
     if (isSaved && field?.type === 'SUBFORM') values[id] = keepGone(id, before, value, [saved, ...sent.value])
     if (field && !checkedOnSubmit.includes(field.type)) checked.add(id)
-    const known = wasLeft ? keptBack : before
     if (!saysSame(field, known, value)) void calculated.follow(id, known)
   }
 
   /** Gives a new record its default values. The form can be used meanwhile. */
-  const fillDefaults = () => calculated.fill([...filledIds(setup.values), ...left])
+  const fillDefaults = () => calculated.fill([...filledIds(setup.values), ...left.keys()])
 
   /** What a new record finds out by itself, such as where the phone is, is no more a change than a default value. */
   function preset(id: string, value: FieldValue) {
@@ -155,7 +147,6 @@ export function createFormStore(setup: FormSetup) {
     for (const id of changedIds.value) setValue(id, saved[id], 'restore')
     sent.value = []
     left.clear()
-    decided.clear()
     checked.clear()
   }
 
@@ -163,7 +154,6 @@ export function createFormStore(setup: FormSetup) {
   function acceptSaved(held: Readonly<FieldValues>) {
     sent.value = []
     left.clear()
-    decided.clear()
     Object.assign(saved, held)
   }
 
@@ -189,7 +179,7 @@ export function createFormStore(setup: FormSetup) {
   function findError(field: ComponentModel): string {
     const value = values[field.id]
     const flags = flagsOf(field.id)
-    if (!flags.readable || left.has(field.id)) return ''
+    if (!flags.readable || isLeft(field.id)) return ''
     if (unique.isTaken(field.id, value)) return phrase(field.name, t('uniApp.worksheetForm.cannotBeRepeated'))
     const mayStayEmpty = !flags.required && !hasValue(value)
     return (!mayStayEmpty && effectsOf(field.id).error) || checkField(field, values, flags)
@@ -225,7 +215,7 @@ export function createFormStore(setup: FormSetup) {
   /** What the server is to get. Of an existing record, that is only what has changed. */
   function getSubmitValues(): FieldValues {
     const isSent = ({ id }: ComponentModel) =>
-      !left.has(id) &&
+      !isLeft(id) &&
       (state === 'create' || changedIds.value.includes(id)) &&
       (flagsOf(id).editable || !isMissing(values[id]))
     const entries = formFields.filter(isSent).map((field) => [field.id, toShape(field, values[field.id])])
@@ -265,9 +255,9 @@ export function createFormStore(setup: FormSetup) {
     settled: calculated.settled,
     get behind(): Behind {
       // What was left to the server is asked for once more, and left again.
-      return { ...calculated.behind, ...Object.fromEntries([...left].map((id) => [id, true])) }
+      return { ...calculated.behind, ...Object.fromEntries([...left].filter(([id]) => isLeft(id))) }
     },
-    isLeft: (id: string) => left.has(id),
+    isLeft,
     /** For those who calculate with the record from elsewhere, such as in one of its rows. */
     read: (id: string): FieldValue => calculated.awaited(id) ?? read(id),
     /** An upload or the like hasn't ended. */

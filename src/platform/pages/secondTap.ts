@@ -10,7 +10,16 @@ const reach = 24
 const slip = 10
 
 /** Where and when a finger or the mouse came down last, and on what. */
-let touch = { x: -reach, y: -reach, time: -slowest, target: window as EventTarget | null, isMouse: true }
+let touch = {
+  x: -reach,
+  y: -reach,
+  /** When the page was told of it. */
+  time: -slowest,
+  /** When it happened, by the clock of events. That is earlier on a busy phone. */
+  timeStamp: -slowest,
+  target: window as EventTarget | null,
+  isMouse: true,
+}
 /** The last one that became a tap. */
 let tap = touch
 /** What lies over places that take no taps for a moment. */
@@ -32,8 +41,8 @@ const watch = new MutationObserver(look)
 
 window.addEventListener(
   'pointerdown',
-  ({ clientX: x, clientY: y, target, pointerType }) => {
-    touch = { x, y, time: performance.now(), target, isMouse: pointerType === 'mouse' }
+  ({ clientX: x, clientY: y, timeStamp, target, pointerType }) => {
+    touch = { x, y, time: performance.now(), timeStamp, target, isMouse: pointerType === 'mouse' }
     wasClosed = isClosed()
   },
   true,
@@ -118,7 +127,7 @@ function isClosed() {
 }
 
 function repeatStep() {
-  const pause = touch.time - tap.time
+  const pause = touch.timeStamp - tap.timeStamp
   // Faster is a double tap. Slower, the user wants to see first where the former step has led.
   if (pause < deliberate || pause > slowest) return
   const below = document.elementsFromPoint(touch.x, touch.y).find((place) => !shields.has(place))

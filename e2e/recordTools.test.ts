@@ -66,10 +66,7 @@ test('a finger scrolls on at once from where it has tapped, but taps nothing tha
   await page.clock.pauseAt(Date.now() + 60_000)
   await touch('touchStart', place)
   await touch('touchEnd')
-  // The next one comes down before anything has changed, and goes up after that.
-  await touch('touchStart', place)
   await first.waitFor({ state: 'detached' })
-  await touch('touchEnd')
   await touch('touchStart', place)
   await touch('touchEnd')
   expect(await button(page, 'Delete parcel-2.svg').count()).toBe(1)

@@ -1,4 +1,3 @@
-import { isEqual } from 'es-toolkit'
 import {
   hasValue,
   type ComponentModel,
@@ -11,6 +10,7 @@ import { findSourcesOfRows } from '../fields/dependencies.ts'
 import { keepsLinkedValue } from '../fields/isType.ts'
 import { keptBack, NotHere, whenHere } from '../fields/notHere.ts'
 import { rowsOf } from '../fields/records.ts'
+import { saysSame } from '../fields/sameness.ts'
 import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
 import { createFollowers, type Behind, type Followers } from './followers.ts'
@@ -264,7 +264,7 @@ export class WorksheetFormDefaultValue {
   private store(id: string, value: FieldValue): boolean {
     const { form } = this.calculation
     const before = form.get(id)
-    const isSame = value === undefined || isEqual(before, value) || (isNothing(before) && isNothing(value))
+    const isSame = value === undefined || saysSame(this.calculation.registry.get(id), before, value)
     if (!isSame) form.set(id, value, 'default')
     return !isSame
   }
@@ -279,5 +279,3 @@ export class WorksheetFormDefaultValue {
     return new WorksheetFormDefaultValue({ ...this.calculation, ...view, form: { ...view.form, set } })
   }
 }
-
-const isNothing = (value: FieldValue) => !(value instanceof NotHere) && !hasValue(value)

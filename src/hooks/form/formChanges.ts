@@ -2,7 +2,7 @@ import { isEqual, uniqWith } from 'es-toolkit'
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { computedTypes } from '@/core/defaults'
 import type { ComponentModel, FieldValues } from '@/core/fields'
-import { isSame } from './formValues'
+import { isSame } from '@/core/fields/sameness'
 
 /** What a form would save, and what its user could lose. `sentBefore` is what the form has sent before it was built anew. */
 export function createFormChanges(

@@ -1,7 +1,6 @@
-import { isEqual, isPlainObject } from 'es-toolkit'
+import { isPlainObject } from 'es-toolkit'
 import { shallowReactive } from 'vue'
 import { hasValue, type ComponentModel, type FieldValue, type FieldValues } from '@/core/fields'
-import { parseNumber } from '@/core/numbers'
 
 /**
  * Without a prototype, the browser keeps the values in a table. In a plain object of some hundred fields, it would stop for
@@ -9,15 +8,6 @@ import { parseNumber } from '@/core/numbers'
  */
 export const createValues = (values: FieldValues): FieldValues =>
   shallowReactive(Object.assign(Object.create(null), values))
-
-export const isSame = (one: FieldValue, other: FieldValue) =>
-  one === other || (!hasValue(one) && !hasValue(other)) || isEqual(one, other)
-
-/** Whether a field says what it said before. When a number is left, its decimals are filled up. */
-export function saysSame(field: ComponentModel | undefined, one: FieldValue, other: FieldValue) {
-  const read = (value: FieldValue) => (field?.type === 'DIGIT' ? (parseNumber(value) ?? value) : value)
-  return isSame(read(one), read(other))
-}
 
 export const filledIds = (values: FieldValues = {}) =>
   Object.keys(values).filter((id) => hasValue(values[id]))

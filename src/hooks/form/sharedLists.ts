@@ -10,8 +10,8 @@ import {
   type SubFormRow,
 } from '@/core/fields'
 import { readValue, rowsOf } from '@/core/fields/records'
+import { isSame } from '@/core/fields/sameness'
 import { parseNumber } from '@/core/numbers'
-import { isSame } from './formValues'
 
 /** An option, a file, a person or a linked record. Default values may give just its id. */
 type Entry = string | { id: string; rowId?: string }

@@ -1,10 +1,10 @@
 import { partition } from 'es-toolkit'
 import type { ComponentModel, FieldValue, FieldValues, SubFormRow } from '@/core/fields'
 import { rowsOf } from '@/core/fields/records'
+import { isSame } from '@/core/fields/sameness'
 import { t } from '@/locales'
 import { showModal } from '@/platform'
 import type { FormStore } from '../form/formStore'
-import { isSame } from '../form/formValues'
 import { findAllRows } from '../form/savedRows'
 import { findSavedRows, isSharedList, mergeValues } from '../form/sharedLists'
 

@@ -55,7 +55,7 @@ export async function calcDynamicDefaultValue(
   if (target.type !== 'SUBFORM') return convert(records[0]!, setting.targetComponentId ?? '', target)
 
   const columns = target.referenceWorksheetComponents as ComponentModel[]
-  // Whoever may not see the rows isn't told of their columns, either.
+  // Without columns, the rows are closed to the user.
   if (!columns.length) throw keptBack
   const toRow = async (record: LinkedRecord) => {
     const cells = (setting.mappers ?? []).map(async ({ sourceComponentId, targetComponentId }) => {

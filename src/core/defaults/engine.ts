@@ -24,7 +24,7 @@ const longestCascade = 800
 /** Rows may read the sum of their own figures, and that follows them in turn. Those that read each other in a circle end here. */
 const mostRounds = 3
 
-/** Whoever saves a record has to bring these up to date. */
+/** These have to be brought up to date before a record is saved. */
 export const computedTypes: readonly ComponentType[] = [
   'REFERENCE_FIELD',
   'DATA_BARCODE',
@@ -52,7 +52,7 @@ export class WorksheetFormDefaultValue {
   private readonly works = new Map<Promise<void>, number>()
   private readonly turns: ReturnType<typeof createTurns>
 
-  /** Whoever types something has a `typingPause` to go on before records are looked up. */
+  /** A `typingPause` lets the user type on before records are looked up. */
   constructor(calculation: Calculation, typingPause?: () => Promise<void>) {
     const registry = calculation.mainRecord ? calculation.registry : withSystemFields(calculation)
     this.turns = createTurns(calculation.form)
@@ -169,7 +169,7 @@ export class WorksheetFormDefaultValue {
     await this.track(this.recalculateAll(fields, [], mayFollow))
   }
 
-  /** Whoever fills in a field from now on has the last word. */
+  /** What is filled in from now on isn't replaced by what follows from the present state. */
   private begin(mayFollow: MayFollow = () => true): MayFollow {
     const { latest } = this
     return (field) => (this.filledIn.get(field.id) ?? 0) <= latest && mayFollow(field)
@@ -218,12 +218,12 @@ export class WorksheetFormDefaultValue {
     if (!Array.isArray(rows)) return false
     const next = (rows as SubFormRow[]).map((row) => ({ ...row }))
     for (const row of rowsOf(next)) await this.openRow(table, row).calcComputedFields()
-    // Somebody may have changed them meanwhile.
+    // They may have been changed meanwhile.
     const isLate = form.get(table.id) !== rows
     return isLate ? this.recalculateRowsOf(table) : this.store(table.id, next)
   }
 
-  /** Recalculates the fields that nobody fills in, and `others`. Those in the rows of sub-forms change in place. */
+  /** Recalculates the fields of `computedTypes`, and `others`. Those in the rows of sub-forms change in place. */
   async calcComputedFields(others: readonly string[] = [], round = 1): Promise<void> {
     const { form } = this.calculation
     const readByRows = new Set<string>()
@@ -247,7 +247,7 @@ export class WorksheetFormDefaultValue {
 
   private async calculate(field: ComponentModel): Promise<FieldValue> {
     const value = await whenHere(() => calcComponentValue(field, this.calculation))
-    // Where nobody here knows what was saved, nobody can say that it is emptied, nor which rows are replaced.
+    // What was saved isn't known here, so that it can't be called emptied, nor its rows replaced.
     const isHidden = this.calculation.isSaved && !field.readable
     if (isHidden && value !== undefined && (field.type === 'SUBFORM' || !hasValue(value))) return keptBack
     if (field.type === 'SUBFORM') {

@@ -13,7 +13,7 @@ import type { FieldOfRecord } from '../formulas/fields.ts'
 import type { FieldReference } from '../formulas/references.ts'
 import type { RecordView } from './calculation.ts'
 
-/** The value of a field, for whoever calculates with it. Throws a `NotHere` where that isn't known. */
+/** The value of a field, as calculations read it. Throws a `NotHere` where that isn't known. */
 export function readField(record: RecordView, id: string): FieldValue {
   const held = record.form.get(id)
   if (held instanceof NotHere) throw held
@@ -47,7 +47,7 @@ export function findField(record: RecordView, { fieldId, tableId }: FieldReferen
   return column ? { component: column, value } : null
 }
 
-/** All values of a record, laid over those of the record around it. Each is read when somebody asks for it. */
+/** All values of a record, laid over those of the record around it. Each is read when it is asked for. */
 export function readValues(record: RecordView): FieldValues {
   const read = (id: string) => withoutWayBack(readField(findHolder(record, id), id))
   return new Proxy({}, { get: (_, id) => (id === 'fields' ? undefined : read(String(id))) })

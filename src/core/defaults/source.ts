@@ -16,7 +16,7 @@ export interface SignedInUser extends MemberValue {
 export interface DefaultValueSource {
   /** Null for a visitor. */
   currentUser: SignedInUser | null
-  /** Undefined where they are kept back from whoever asks. */
+  /** Undefined where they are kept back from the user. */
   findRecords(
     worksheetId: string,
     conditions: FilterCondition[],
@@ -26,6 +26,6 @@ export interface DefaultValueSource {
   findComponents(worksheetId: string): Promise<Component[]>
   findDepartments(memberId: string): Promise<DepartmentValue[]>
   getDepartmentTree(): Promise<DepartmentNode | null>
-  /** The region that an address lies in; null when nobody knows it. */
+  /** The region that an address lies in; null when that is unknown. */
   findArea(address: string): Promise<AreaValue | null>
 }

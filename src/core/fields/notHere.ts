@@ -1,6 +1,6 @@
 import type { Component, FieldValue } from './types.ts'
 
-/** Stands in the place of a value that isn't here: it is on its way, or kept back from whoever has the record open. */
+/** Stands in the place of a value that isn't here: it is on its way, or kept back from the user. */
 export class NotHere extends Error {
   /** Resolves when the value is here. Nothing brings what is kept back. */
   readonly arrive?: () => Promise<unknown>
@@ -13,7 +13,7 @@ export class NotHere extends Error {
 
 export const keptBack = new NotHere()
 
-/** For whoever calculates with the names of linked records: these may be kept back where the links themselves aren't. */
+/** For calculations with the names of linked records: these may be kept back where the links themselves aren't. */
 export function demandNames(link: Component, value: FieldValue) {
   const isNameless = Array.isArray(value) && value.some((record) => !record?.title)
   if (isNameless && hidesNames(link)) throw keptBack

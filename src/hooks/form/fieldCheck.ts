@@ -41,7 +41,7 @@ function checkSelectRange(field: ComponentModel, value: FieldValue) {
   return count < Number(min) || count > Number(max) ? t('e.worksheet.form.selectRangeTip', { min, max }) : ''
 }
 
-/** Whoever chooses "other" has to say what. */
+/** The option "other" asks for words of its own. */
 function checkOtherOption(field: ComponentModel, value: FieldValue) {
   const { otherFlag } = settingsOf(field, 'SINGLE_SELECT', 'MULTIPLE_SELECT') ?? {}
   const other = otherFlag && optionsOf(field).find((option) => option.customOtherFlag)

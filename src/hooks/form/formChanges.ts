@@ -12,8 +12,8 @@ export function createFormChanges(
   sentBefore: readonly FieldValues[] = [],
 ) {
   /**
-   * What the server may have, since it was sent and not refused. Whoever takes it back has to save that, too, and whoever goes
-   * back to it finds it taken by this very record.
+   * What the server may have, since it was sent and not refused. To take it back is a change, too. A unique value of it is taken
+   * by this very record.
    */
   const sent = shallowRef(sentBefore)
   /**

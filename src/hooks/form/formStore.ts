@@ -51,7 +51,7 @@ export function createFormStore(setup: FormSetup) {
 
   const loaded = startValues(model, setup)
   const start = carryChanges(formFields, loaded, former)
-  /** The record as it was before anybody changed it. */
+  /** The record as it was before it was changed here. */
   const saved = createValues(start.saved)
   const values = createValues(start.values)
   // A saved record that is loaded anew shows by itself what has arrived.
@@ -81,7 +81,7 @@ export function createFormStore(setup: FormSetup) {
       const field = model.registry.get(id)!
       const isUnknown = value instanceof NotHere
       const isOwn = field.type === 'SUBFORM' && changedIds.value.includes(id)
-      // What somebody has done to saved rows stays where nobody here knows others to take their place.
+      // What was done to saved rows stays, unless it is known here which others take their place.
       if (isUnknown && isSaved && isOwn) return
       const empty = isSaved && field.type !== 'REFERENCE_FIELD' ? saved[id] : fitValue('', field)
       const next = isUnknown ? empty : keepReplacedRows(field, saved[id], value)

@@ -14,7 +14,7 @@ import type { FormStore } from './formStore'
  */
 export function keepWhileUnseen<Typed>(read: () => [part: string, typed: Typed] | undefined) {
   const query: object = usePage().query
-  /** Whoever opens a page by a tap begins anew, also where one like it was left in the middle. */
+  /** False for a page that was opened by a tap: it begins anew, also where one like it was left in the middle. */
   const goesOn = isOpenAgain()
   let place = ''
 

@@ -46,7 +46,7 @@ export function createSavedRows(
     }
   }
 
-  /** Until all of them are there, nobody can change the list without losing some. */
+  /** Until all of them are there, a change of the list would lose some. */
   const isComplete = (fieldId: string) => !awaited.has(fieldId) && !failures.has(fieldId)
 
   /** Resolves when all of them are there. */

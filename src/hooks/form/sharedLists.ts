@@ -55,7 +55,7 @@ function mergeLists(before: FieldValue, changed: FieldValue, stored: FieldValue)
 const entriesOf = (value: FieldValue) => (Array.isArray(value) ? (value as Entry[]) : [])
 const keyOf = (entry: Entry) => (typeof entry === 'string' ? entry : (entry.rowId ?? entry.id))
 
-/** Merges the rows of a sub-form. A changed row that others have deleted stays: whoever saves it has to know. */
+/** Merges the rows of a sub-form. A changed row that others have deleted stays: the user is asked about it before a save. */
 export function mergeRows(
   field: ComponentModel,
   before: readonly SubFormRow[],
@@ -110,7 +110,7 @@ export const deletionOf = (row: SubFormRow): SubFormRow => ({
   recordId: row.rowId,
 })
 
-/** What somebody has made of the rows of a field. A new one that the server may have by now doesn't just go. */
+/** The rows of a field after a change. A new one that was taken away stays as deleted if the server may have it by now. */
 export function keepGone(id: string, before: FieldValue, rows: FieldValue, stored: readonly FieldValues[]) {
   const known = new Set(stored.flatMap((record) => rowsIn(record[id])).map(rowIdOf))
   const added = rowsIn(before).filter(

@@ -8,9 +8,8 @@ export function askToLeave(): Promise<boolean> {
 }
 
 /**
- * Asks before changes are lost, whether the user leaves the page, reloads the app or closes its window. Whoever goes back
- * while `save` is at work leaves when everything is saved. If it can't be, they stay; if they don't want to wait, they are
- * asked when they go back again.
+ * Asks before changes are lost, whether the user leaves the page, reloads the app or closes its window. Going back
+ * while `save` is at work waits until everything is saved, and stays on the page if it can't be. Another tap asks at once.
  */
 export function guardChanges(
   hasChanges: () => boolean | undefined,

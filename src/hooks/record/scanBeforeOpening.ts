@@ -5,8 +5,8 @@ import { linksOf } from '../form/savedRows'
 import { resolveScannedReference } from './scannedReference'
 
 /**
- * Has the user scan a code for each field of a new record that asks for one, in the order of the fields. Whoever closes the
- * scanner fills in the rest by hand.
+ * Has the user scan a code for each field of a new record that asks for one, in the order of the fields. Once the
+ * scanner is closed, the rest is filled in by hand.
  */
 export async function scanBeforeOpening(form: FormStore, access: RecordAccess) {
   const page = topPage.value

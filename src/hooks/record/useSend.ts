@@ -10,7 +10,7 @@ export function useSend() {
   const { renewAll } = useDefinitions()
 
   return async <Answer>(form: FormStore, request: (fields: FieldValues) => Promise<Answer>) => {
-    // Rows that nobody has changed here may arrive before the answer.
+    // Only these: rows that weren't changed here may arrive before the answer.
     const changed = pick(form.values, [...form.changedIds])
     const fields = form.getSubmitValues()
     const takeBack = form.markSent(fields)

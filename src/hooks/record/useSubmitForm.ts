@@ -24,7 +24,7 @@ export function useSubmitForm() {
   /** The worksheet of a form that was sent and came to nothing, as far as this phone knows. */
   let unsettled: string | undefined
 
-  // The server may have taken it all the same. Whoever gives up finds in the list what is there.
+  // The server may have taken it all the same: lists are told to look.
   onScopeDispose(() => {
     if (unsettled) appEvents.emit('recordCreated', { worksheetId: unsettled })
   })

@@ -95,10 +95,11 @@ async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft
   }
 }
 
-/** The fields that are other than before, with the sub-forms in whose rows something is. */
+/** The fields that are other than before, with the sub-forms in whose rows something is. A new row may hold nothing. */
 function findChanged({ worksheet, record, before, subForms }: Draft): string[] {
   const tables = subForms.filter(
-    ({ rows, removed }) => removed.length > 0 || rows.some((row) => findChanged(row).length > 0),
+    ({ rows, removed }) =>
+      removed.length > 0 || rows.some((row) => !row.before || findChanged(row).length > 0),
   )
   const isOther = ({ id = '' }: Component) =>
     tables.some(({ component }) => component.id === id) || !isEqual(before?.fields[id], record.fields[id])

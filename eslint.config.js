@@ -33,16 +33,6 @@ export default tseslint.config(
     },
   },
   {
-    // These still do it.
-    files: [
-      'src/core/defaults/**',
-      'src/core/fields/notHere.ts',
-      'src/hooks/{form,record}/**',
-      'server/records/saving/**',
-    ],
-    rules: { '@typescript-eslint/no-shadow': 'off' },
-  },
-  {
     files: ['src/**/*.{ts,vue}'],
     languageOptions: { globals: globals.browser },
     rules: {

@@ -23,7 +23,7 @@ import { neverSent, toStoredValue } from './submitted.ts'
 export async function completeDraft(
   callersDesk: RecordDesk,
   counters: Counters,
-  draft: Draft,
+  whole: Draft,
 ): Promise<void> {
   const desk = callersDesk.withoutLimits()
   const { context, catalogue, presenter } = desk
@@ -34,15 +34,20 @@ export async function completeDraft(
       new WorksheetModel({ components: catalogue.fieldsOf(worksheet) }, context),
   )
 
-  giveNumbers(counters, context, draft)
-  const form = show(draft)
-  const calculation = calculationOf(draft, form)
-  await fillDefaults(draft, form, calculation)
-  await takeFromLinks(draft, form, calculation)
-  // Some take over what only the rows have given: a text that names their sum.
-  const ownDefaults = draft.defaulted.filter((id) => calculation.registry.get(id)?.type !== 'SUBFORM')
-  await fillOnly([...ownDefaults, ...findTaken(draft)], calculation)
-  takeResults(draft, form)
+  await complete(whole)
+
+  /** The other steps also work on rows. Each is told by its arguments on which draft. */
+  async function complete(draft: Draft) {
+    giveNumbers(counters, context, draft)
+    const form = show(draft)
+    const calculation = calculationOf(draft, form)
+    await fillDefaults(draft, form, calculation)
+    await takeFromLinks(draft, form, calculation)
+    // Some take over what only the rows have given: a text that names their sum.
+    const ownDefaults = draft.defaulted.filter((id) => calculation.registry.get(id)?.type !== 'SUBFORM')
+    await fillOnly([...ownDefaults, ...findTaken(draft)], calculation)
+    takeResults(draft, form)
+  }
 
   /** A draft as an open form holds it. */
   function show(draft: Draft): FieldValues {

@@ -126,7 +126,7 @@ function findDependences(
     const readsTitles = named.has(fieldId)
     // A field that shows one of a linked record follows it by itself, unless others work with what it shows.
     const sourceIds = readers
-      .filter(({ id = '', type }) => type !== 'REFERENCE_FIELD' || read.has(id))
+      .filter((reader) => reader.type !== 'REFERENCE_FIELD' || read.has(reader.id ?? ''))
       .flatMap(findSourcesBehind)
       .concat(readsTitles ? [...named] : [])
     // Who counts the links elsewhere counts none to a deleted record.

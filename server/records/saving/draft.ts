@@ -1,4 +1,4 @@
-import { isEqual, omit, partition } from 'es-toolkit'
+import { isEqual, omit, partition, pick } from 'es-toolkit'
 import { createRecalculationOrder } from '../../../src/core/defaults/order.ts'
 import { findSources } from '../../../src/core/fields/dependencies.ts'
 import { settingsOf } from '../../../src/core/fields/isType.ts'
@@ -41,7 +41,7 @@ export interface SubFormDraft {
   isReplaced: boolean
 }
 
-/** Where a draft comes from, unless somebody has just filled it in. */
+/** Where a draft comes from, unless it has just been filled in. */
 interface Origin {
   /** A new row comes again after a lost answer. What its sender may not change in it stays as it is. */
   isResent?: boolean
@@ -53,59 +53,101 @@ interface Origin {
   isTask?: boolean
 }
 
+/** What was sent for one record or row. */
+interface Submission {
+  desk: RecordDesk
+  worksheet: StoredWorksheet
+  sent: Record<string, unknown>
+  before?: StoredRecord
+  origin: Origin
+  mayWrite(id: string): boolean
+}
+
 export function draftRecord(
   desk: RecordDesk,
   worksheet: StoredWorksheet,
   submitted: Record<string, unknown>,
   before?: StoredRecord,
-  { isResent, isCopy, isGiven, isTask }: Origin = {},
+  origin: Origin = {},
 ): Draft {
+  const withheld = before || origin.isGiven ? [] : findWithheld(desk, worksheet, submitted)
+  const sent: Record<string, unknown> = omit(submitted, withheld)
+  const rights = desk.catalogue.rightsIn(worksheet)
+  const isOpen = before && mayTouch(rights.edit, desk.catalogue.userId, before)
+  const mayWrite = (id: string) => !before || (isOpen === true && mayWriteField(rights, id, 'edit'))
+
+  const submission = { desk, worksheet, sent, before, origin, mayWrite }
+  const { fields, followingIds, hasNewOptions } = takeValues(submission)
+  const { subForms, locked } = takeRows(submission)
+  const replacedIds = before ? findReplaced(worksheet, before.fields, fields, subForms, locked) : []
+  return {
+    worksheet,
+    record: { ...(before ?? createRecord(desk)), fields },
+    before,
+    sentIds: Object.keys(sent),
+    defaulted: [...withheld, ...followingIds, ...replacedIds],
+    subForms,
+    hasNewOptions,
+  }
+}
+
+/** The values of the record, and the fields that its author may not change, but that may follow from what they have changed. */
+function takeValues({ desk, worksheet, sent, before, origin, mayWrite }: Submission) {
   const rights = desk.catalogue.rightsIn(worksheet)
   const fields = { ...before?.fields }
-  const defaulted = before || isGiven ? [] : findWithheld(desk, worksheet, submitted)
-  const sent: Record<string, unknown> = omit(submitted, defaulted)
-  const subForms: SubFormDraft[] = []
-  /** Sub-forms whose rows were sent by somebody who may not change them. */
-  const locked: Component[] = []
+  const followingIds: string[] = []
   let hasNewOptions = false
-  const isOpen = before && mayTouch(rights.edit, desk.catalogue.userId, before)
   for (const component of worksheet.components) {
     const { id = '', type } = component
-    const mayWrite = !before || (isOpen && mayWriteField(rights, id, 'edit'))
-    if (type === 'SUBFORM') {
-      const subForm = draftRows(desk, component, sent[id], before, { isCopy, isTask })
-      const isLocked = !mayWrite && isChanged(subForm)
-      if (isLocked) demandSources(component)
-      if (isLocked) locked.push(component)
-      subForms.push(isLocked ? draftRows(desk, component, [], before) : subForm)
-      continue
-    }
-    if (!Object.hasOwn(sent, id) || neverSent.includes(type)) continue
+    if (type === 'SUBFORM' || !Object.hasOwn(sent, id) || neverSent.includes(type)) continue
 
-    const chosen = mayWrite ? takeNewOptions(component, sent[id]) : undefined
+    const chosen = mayWrite(id) ? takeNewOptions(component, sent[id]) : undefined
     if (chosen?.hasNew) hasNewOptions = true
     const value = toStoredValue(chosen ? chosen.value : sent[id], component, desk.context)
     // A form sends a field as empty when it never got to see what it holds, and a row with links that lead out of sight.
     const isUnseen = mayReadField(rights, id) ? desk.catalogue.leadsOutOfSight(component) : value === null
     if ((before && isUnseen) || isEqual(value, fields[id] ?? null)) continue
 
-    if (mayWrite) {
-      if (!isCopy && !isGiven) demandPresence(desk, component, value, fields[id])
+    if (mayWrite(id)) {
+      if (!origin.isCopy && !origin.isGiven) demandPresence(desk, component, value, fields[id])
       fields[id] = value
-    } else if (!isResent) {
+    } else if (!origin.isResent) {
       demandSources(component)
-      defaulted.push(id)
+      followingIds.push(id)
     }
   }
+  return { fields, followingIds, hasNewOptions }
+}
+
+/** The rows of its sub-forms. Where they were changed without the right to it, the field is `locked`, and they stay as they were. */
+function takeRows({ desk, worksheet, sent, before, origin, mayWrite }: Submission) {
+  const locked: Component[] = []
+  const subForms = worksheet.components.flatMap((component) => {
+    const { id = '', type } = component
+    if (type !== 'SUBFORM') return []
+    const subForm = draftRows(desk, component, sent[id], before, pick(origin, ['isCopy', 'isTask']))
+    if (mayWrite(id) || !isChanged(subForm)) return subForm
+    demandSources(component)
+    locked.push(component)
+    return draftRows(desk, component, [], before)
+  })
+  return { subForms, locked }
+}
+
+/** The sub-forms that another default value fills in, since what that follows from has changed. Nothing else removes such rows. */
+function findReplaced(
+  worksheet: StoredWorksheet,
+  before: FieldValues,
+  fields: FieldValues,
+  subForms: readonly SubFormDraft[],
+  locked: readonly Component[],
+): string[] {
   const replaced = subForms.flatMap(({ component, isReplaced }) => (isReplaced ? component : []))
-  if (before && locked.length + replaced.length) {
-    const followers = findFollowers(worksheet, before.fields, fields)
-    defaulted.push(...locked.flatMap((field) => (followers.includes(field) ? (field.id ?? '') : [])))
-    const removed = replaced.find((field) => !followers.includes(field))
-    if (removed) throw new Refusal(403, 'notAllowed', { field: removed.id })
-  }
-  const record = { ...(before ?? createRecord(desk)), fields }
-  return { worksheet, record, before, sentIds: Object.keys(sent), defaulted, subForms, hasNewOptions }
+  if (!locked.length && !replaced.length) return []
+  const followers = findFollowers(worksheet, before, fields)
+  const removed = replaced.find((field) => !followers.includes(field))
+  if (removed) throw new Refusal(403, 'notAllowed', { field: removed.id })
+  return locked.filter((field) => followers.includes(field)).map(({ id = '' }) => id)
 }
 
 function createRecord({ catalogue: { userId, author }, platform }: RecordDesk): StoredRecord {
@@ -152,7 +194,7 @@ function draftRows(
   const worksheet = desk.catalogue.find(component.referenceWorksheetId)
   if (!worksheet) throw new Refusal(404, 'notFound')
   const stored = findLinked(desk.db, worksheet.id, before?.fields[id])
-  // Somebody else may have deleted a row that the caller only looked at.
+  // A row that the caller only looked at may have been deleted meanwhile, and isn't a new one.
   const sent = Array.isArray(value) ? value.filter(isSentRow) : []
   const changes = new Map(sent.map((row) => [row.rowId, row]))
 
@@ -163,7 +205,7 @@ function draftRows(
   const known = new Set(stored.flatMap(({ rowId, creationKey }) => [rowId, creationKey]))
   const added = sent.filter(({ rowId, operateType }) => operateType !== 'DELETE' && !known.has(rowId))
 
-  // Somebody has deleted what the caller changed. Only a row that its form has made comes first as a changed one.
+  // A changed row was deleted meanwhile. Only one that its form has made comes first as a changed one.
   const isGone = ({ rowId, operateType }: SubFormRow) =>
     operateType === 'UPDATE' && !String(rowId).startsWith('T_')
   if (before && added.some(isGone)) throw new Refusal(400, 'notFound', { field: id })

@@ -154,13 +154,15 @@ test('an average lies across the series that it is made of', () => {
     componentValue: { type: 'CUSTOM' as const, custom: '<amount>' },
   }
   const displaySetUp = new ReportDisplaySetUp({ auxiliaryLines: [line, { ...line, enableFlag: false }] })
-  const draw = (...amounts: number[]) => {
+  const average = (...amounts: number[]) => {
     const points = amounts.map((amount): [string, number] => [String(amount), amount])
     const map = [series('other', ['a', 1]), series('amount', ...points)]
     return getAuxiliaryLines({ axesY: [by('x'), by('amount')], displaySetUp }, map)
   }
-  expect(draw(10, 20, 30)).toMatchObject([{ yAxis: 20, label: { formatter: 'Average 20' } }])
-  expect(draw(10, 20, 20)).toMatchObject([{ yAxis: 16.6666666666667, label: { formatter: 'Average 16.67' } }])
+  expect(average(10, 20, 30)).toMatchObject([{ yAxis: 20, label: { formatter: 'Average 20' } }])
+  expect(average(10, 20, 20)).toMatchObject([
+    { yAxis: 16.6666666666667, label: { formatter: 'Average 16.67' } },
+  ])
 })
 
 /** What a chart writes, asked as the library asks. */

@@ -246,10 +246,10 @@ test('a filter without a value filters nothing, emptiness excepted', () => {
 })
 
 test('people find a sum by the figure that it shows, and rules ask for what it holds', () => {
-  const components: Component[] = [{ id: 'sum', type: 'SUMMARY', extra: { type: 'SUM', point: 1 } }]
-  const condition: FilterCondition = { componentId: 'sum', filterType: 'EQUAL', value: fixed('16.7') }
+  const sum: Component = { id: 'sum', type: 'SUMMARY', extra: { type: 'SUM', point: 1 } }
+  const asked: FilterCondition = { componentId: 'sum', filterType: 'EQUAL', value: fixed('16.7') }
   const finds = (isSearch: boolean) =>
-    createRecordFilter([condition], { ...context, components, isSearch })({ sum: 16.6667 })
+    createRecordFilter([asked], { ...context, components: [sum], isSearch })({ sum: 16.6667 })
   expect([finds(true), finds(false)]).toEqual([true, false])
 })
 

@@ -475,12 +475,12 @@ describe('the kinds of default value', () => {
 })
 
 describe('values from another worksheet', () => {
-  const where = (custom: string, spliceType: 'AND' | 'OR' = 'AND'): FilterCondition => ({
+  const where = (template: string, spliceType: 'AND' | 'OR' = 'AND'): FilterCondition => ({
     componentId: 'code',
     componentType: 'TEXT',
     filterType: 'EQUAL',
     spliceType,
-    value: { type: 'CUSTOM', custom },
+    value: { type: 'CUSTOM', custom: template },
   })
   const dynamic = (conditions: FilterCondition[], rest = {}) => ({
     type: 'DYNAMIC' as const,

@@ -201,14 +201,14 @@ describe('the rows of a sub-form', () => {
 describe('links to other records', () => {
   const link = (id: number) => ({ id: `${id}`, rowId: `${id}`, fields: {} })
   const stored = Array.from({ length: 250 }, (_, index) => link(index))
-  const field: Component = { id: 'links', type: 'REFERENCE_RECORD', referenceRecordType: 'MULTIPLE' }
+  const links: Component = { id: 'links', type: 'REFERENCE_RECORD', referenceRecordType: 'MULTIPLE' }
   const findLinkedRecords = async (_: string, __: string, { page, size }: RecordQuery) => ({
     records: stored.slice((page - 1) * size, page * size),
     total: stored.length,
   })
 
   it('are all there, also those that the record left out, and none gets lost by a change', async () => {
-    const form = open([field], { links: stored.slice(0, 200) }, { access: accessWith({ findLinkedRecords }) })
+    const form = open([links], { links: stored.slice(0, 200) }, { access: accessWith({ findLinkedRecords }) })
     expect(form.hasAllRows('links')).toBe(false)
     await vi.waitFor(() => expect(form.hasAllRows('links')).toBe(true))
     expect(form.isEdited).toBe(false)
@@ -224,9 +224,9 @@ describe('links to other records', () => {
   })
 
   it('give way to a newer one where there is room for one', async () => {
-    const findLinkedRecords = async () => ({ records: [link(2)], total: 1 })
-    const only: Component = { ...field, referenceRecordType: 'SINGLE' }
-    const form = open([only], { links: [link(1)] }, { access: accessWith({ findLinkedRecords }) })
+    const findOther = async () => ({ records: [link(2)], total: 1 })
+    const only: Component = { ...links, referenceRecordType: 'SINGLE' }
+    const form = open([only], { links: [link(1)] }, { access: accessWith({ findLinkedRecords: findOther }) })
     await form.loadRows('links')
     expect([form.values.links, form.isEdited]).toEqual([[link(2)], false])
   })

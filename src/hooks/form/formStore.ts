@@ -138,7 +138,7 @@ export function createFormStore(setup: FormSetup) {
 
   /** A linked record was changed or deleted elsewhere. That is no change of this one. */
   function renewLinks(id: string, renew: (links: LinkedRecord[]) => LinkedRecord[]) {
-    for (const record of [saved, values]) record[id] = renew(linksOf(record[id]))
+    for (const held of [saved, values]) held[id] = renew(linksOf(held[id]))
     void calculated.catchUp([id])
   }
 
@@ -205,8 +205,8 @@ export function createFormStore(setup: FormSetup) {
 
   /** What is about to be checked has to be here. Only beside all the saved rows it is plain which ones are new. */
   async function bringRows(): Promise<boolean> {
-    const checked = formFields.filter(({ id }) => flagsOf(id).required || changedIds.value.includes(id))
-    await Promise.all(checked.map(({ id }) => savedRows.arrive(id)))
+    const needed = formFields.filter(({ id }) => flagsOf(id).required || changedIds.value.includes(id))
+    await Promise.all(needed.map(({ id }) => savedRows.arrive(id)))
     for (let { awaited } = rules.value; awaited.length; { awaited } = rules.value)
       await Promise.all(awaited.map(({ arrive }) => arrive!()))
     // What sums up these rows follows, and has to be there, too.

@@ -12,7 +12,7 @@ const readAttributes = ({ attributes }: Element) =>
 const looks: Attribute = {
   default: {},
   parseHTML: readAttributes,
-  renderHTML: ({ looks }) => looks,
+  renderHTML: (attributes) => attributes.looks,
 }
 
 /** What was aligned, coloured, framed or ticked on a computer stays so, though nothing here does that. */

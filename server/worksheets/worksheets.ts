@@ -28,7 +28,7 @@ export function worksheetRoutes({ db }: Platform) {
   })
 
   function describe(catalogue: Catalogue, worksheet: StoredWorksheet, language: Language): Worksheet {
-    const { id, applicationId, name, icon, businessRules, switches } = worksheet
+    const { id, applicationId, sectionId, name, icon, businessRules, switches } = worksheet
     return {
       id,
       applicationId,
@@ -40,6 +40,7 @@ export function worksheetRoutes({ db }: Platform) {
       businessRules,
       worksheetPermission: catalogue.describeRightsIn(worksheet),
       functionSettings: { worksheetSwitchConfigs: switches },
+      subWorksheetFlag: sectionId === null,
     }
   }
 

@@ -33,6 +33,8 @@ export interface Worksheet {
   businessRules?: BusinessRule[]
   worksheetPermission?: WorksheetPermission
   functionSettings?: { worksheetSwitchConfigs: WorksheetSwitchConfig[] }
+  /** Its records are the rows of a sub-form. */
+  subWorksheetFlag?: boolean
   /** "CUSTOM": every record's page shows the `customTitle`. */
   workSheetTitleType?: string
   customTitle?: string

@@ -25,8 +25,6 @@ export function createCalculatedFields(
 ) {
   const calculation = {
     ...record,
-    // A row that was opened by itself may read the record around it.
-    isPartial: record.isPartial || (record.isSaved && !main),
     mainRecord: main && {
       registry: new Map(main.fields.map((field) => [field.id, field])),
       form: { get: main.read ?? ((id: string) => main.values[id]) },

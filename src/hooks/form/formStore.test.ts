@@ -575,6 +575,18 @@ it('leaves to the server what is taken from fields that the form’s user isn’
   expect(saved.getSubmitValues()).toEqual({ customer: ['b'], greeting: 'Dear Bo' })
   expect(saved.values).toMatchObject({ terms: 'Up to 5', note: 'Ada: Up to 5' })
 
+  // What no member is told of was taken out of the worksheet, or stands in the record around a row.
+  const components = [text('a'), text('b', from('<elsewhere>: <a>'))]
+  for (const [subWorksheetFlag, sent] of [
+    [false, { a: '1', b: ': 1' }],
+    [true, { a: '1' }],
+  ] as const) {
+    const opened = open([], {}, { worksheet: { id: 'w', components, subWorksheetFlag } as Worksheet })
+    opened.setValue('a', '1', 'user')
+    await opened.settled()
+    expect(opened.getSubmitValues()).toEqual(sent)
+  }
+
   const visitors = accessWith({ isMember: false })
   const shared = open([text('note', from('For <unshared>'))], {}, { state: 'create', access: visitors })
   await shared.fillDefaults()

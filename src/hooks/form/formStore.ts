@@ -71,7 +71,10 @@ export function createFormStore(setup: FormSetup) {
     return isLeft(id) ? keptBack : values[id]
   }
   const isSaved = state === 'edit'
-  const record = { registry: model.registry, form: { get: read }, isSaved, isPartial: !access.isMember }
+  // A row that was opened by itself may read the record around it.
+  const isAlone = isSaved && !main && worksheet.subWorksheetFlag === true
+  const isPartial = !access.isMember || isAlone
+  const record = { registry: model.registry, form: { get: read }, isSaved, isPartial }
   const rules = createFormRules(worksheet.businessRules ?? [], model.components, readValues(record), source)
   const unique = createUniqueCheck(worksheet.id, access, rowsAround(setup))
   const toShape = createSubmitShapes()

@@ -49,12 +49,12 @@ export async function completeDraft(
     takeResults(draft, form)
   }
 
-  /** A draft as an open form holds it. */
+  /** A draft as an open form holds it. Its record is shown without the rows, since these are drafts of their own. */
   function show(draft: Draft): FieldValues {
     const { worksheet, record, subForms } = draft
     const shownRows = subForms.map(({ component, rows }) => [component.id, rows.map(show)])
     const { rowId } = record
-    const shown = omit(presenter.showAllFields(worksheet, record), findTaken(draft))
+    const shown = omit(presenter.showOnPage(worksheet, record).fields, findTaken(draft))
     return { ...shown, rowId, ...Object.fromEntries(shownRows) }
   }
 

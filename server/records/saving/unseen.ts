@@ -1,6 +1,11 @@
-import { isEqual, memoize, pick } from 'es-toolkit'
+import { isEqual, keyBy, memoize, pick } from 'es-toolkit'
 import { WorksheetFormDefaultValue, type RecordView } from '../../../src/core/defaults/index.ts'
-import { WorksheetModel, type Component, type FieldValues } from '../../../src/core/fields/index.ts'
+import {
+  WorksheetModel,
+  type Component,
+  type FieldValues,
+  type SubFormRow,
+} from '../../../src/core/fields/index.ts'
 import { NotHere } from '../../../src/core/fields/notHere.ts'
 import { systemFields } from '../../../src/core/fields/systemFields.ts'
 import type { StoredWorksheet } from '../../worksheets/stored.ts'
@@ -50,12 +55,13 @@ async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft
   await fillIn(whole)
   return all
 
-  /** Gives what the form holds then. */
-  async function fillIn(draft: Draft, mainRecord?: RecordView): Promise<FieldValues> {
+  /** Gives what the form holds then, or nothing where it is as before. */
+  async function fillIn(draft: Draft, mainRecord?: RecordView): Promise<FieldValues | undefined> {
     const { worksheet, record, before, defaulted, subForms } = draft
-    const values = presenter.showAllFields(worksheet, before ?? record)
     const changedIds = findChanged(draft)
-    if (before && !changedIds.length) return values
+    if (before && !changedIds.length) return undefined
+    const shown = presenter.showAllFields(worksheet, before ?? record)
+    const values = { ...shown }
     const { registry } = modelOf(worksheet)
     const ownIds = changedIds.filter((id) => registry.get(id)?.type !== 'SUBFORM')
     if (before) {
@@ -83,11 +89,10 @@ async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft
     if (!before) await form.calcComputedFields(defaulted)
     for (const { component, rows } of subForms) {
       const { id = '' } = component
-      // Others take the place of these.
-      const areReplaced = Object.hasOwn(followers, id) && !changedIds.includes(id)
-      if (!registry.get(id)?.readable || areReplaced) continue
+      if (!registry.get(id)?.readable || !changedIds.includes(id)) continue
+      const former = keyBy((shown[id] ?? []) as SubFormRow[], ({ rowId }) => rowId)
       const filled = []
-      for (const row of rows) filled.push(await fillIn(row, view))
+      for (const row of rows) filled.push((await fillIn(row, view)) ?? former[row.record.rowId])
       values[id] = filled
     }
     if (changedIds.length > ownIds.length) await form.calcDefaultValue(...changedIds)

@@ -1,6 +1,7 @@
 import type { ComponentPermission, Worksheet } from '@/api/types/worksheets'
 import type { ComponentModel } from '@/core/fields'
 import type { FieldFlags } from '@/core/rules'
+import type { FormSetup } from './formSetup'
 import { hiddenInView } from '../worksheet/views'
 
 export interface PermissionSetting {
@@ -14,6 +15,10 @@ export interface PermissionSetting {
   /** The only fields to show, where a table shows some of a row's fields or an action asks for some. Empty for all. */
   shownIds?: readonly string[]
 }
+
+/** Visitors aren't told of all fields, and a row that was opened by itself may read the record around it. */
+export const isPartial = ({ access, state, main, worksheet }: FormSetup) =>
+  !access.isMember || (state === 'edit' && !main && worksheet.subWorksheetFlag === true)
 
 /** For fields that a form doesn't have. */
 export const noPermission: FieldFlags = { readable: false, editable: false, required: false }

@@ -19,7 +19,7 @@ import { phrase } from '@/utils/phrase'
 import { createCalculatedFields } from './calculatedFields'
 import { carryChanges } from './carryChanges'
 import { checkedOnSubmit, checkField } from './fieldCheck'
-import { getFieldPermissions, noPermission } from './fieldPermissions'
+import { getFieldPermissions, isPartial, noPermission } from './fieldPermissions'
 import { createFormChanges } from './formChanges'
 import { createFormRules } from './formRules'
 import { createValues, filledIds, isMissing, leftIds } from './formValues'
@@ -59,7 +59,6 @@ export function createFormStore(setup: FormSetup) {
   const { sent, left, isLeft, markSent, changedIds, filledInIds } = changes
   for (const id of leftIds(formFields, setup.values)) left.set(id, true)
   const isEdited = computed(() => filledInIds.value.length > 0)
-
   const editing = former?.editing ?? startEditing()
   const { checked, busy } = editing
   /** Where the latest validation stopped. */
@@ -71,10 +70,7 @@ export function createFormStore(setup: FormSetup) {
     return isLeft(id) ? keptBack : values[id]
   }
   const isSaved = state === 'edit'
-  // A row that was opened by itself may read the record around it.
-  const isAlone = isSaved && !main && worksheet.subWorksheetFlag === true
-  const isPartial = !access.isMember || isAlone
-  const record = { registry: model.registry, form: { get: read }, isSaved, isPartial }
+  const record = { registry: model.registry, form: { get: read }, isSaved, isPartial: isPartial(setup) }
   const rules = createFormRules(worksheet.businessRules ?? [], model.components, readValues(record), source)
   const unique = createUniqueCheck(worksheet.id, access, rowsAround(setup))
   const toShape = createSubmitShapes()

@@ -11,7 +11,7 @@ const finalStatuses = range(400, 500).filter((status) => ![401, 408, 429].includ
 /** Refused lookups aren't shown: the user of a form can do nothing about them. */
 export const quietWhenRefused = { ownWords: finalStatuses }
 
-export const isRefusal = (error: unknown) =>
+export const isFinalRefusal = (error: unknown) =>
   error instanceof RequestFailure && finalStatuses.includes(error.status)
 
 /** What a default value looks up. Nothing where that is refused, as for a role that doesn't see the worksheet. */
@@ -19,7 +19,7 @@ export async function lookUp<Data>(asked: Promise<{ data: Data }>): Promise<Data
   try {
     return (await asked).data
   } catch (error) {
-    if (isRefusal(error)) return undefined
+    if (isFinalRefusal(error)) return undefined
     throw error
   }
 }

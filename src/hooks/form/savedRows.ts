@@ -8,7 +8,7 @@ import {
   type LinkedRecord,
   type SubFormRow,
 } from '@/core/fields'
-import { isRefusal } from '../access/lookups'
+import { isFinalRefusal } from '../access/lookups'
 import type { RecordAccess } from '../access/recordAccess'
 import type { FormStore } from './formStore'
 
@@ -38,7 +38,7 @@ export function createSavedRows(
     try {
       take(fieldId, await findAllRows(access, { worksheetId, recordId }, fieldId))
     } catch (error) {
-      if (isRefusal(error)) take(fieldId)
+      if (isFinalRefusal(error)) take(fieldId)
       else if (error instanceof RequestFailure) failures.set(fieldId, error)
       else throw error
     } finally {

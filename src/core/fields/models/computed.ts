@@ -34,7 +34,7 @@ function formatComputedNumber(given: FieldValue, settings: NumberFormat): string
 }
 
 /** No records are 0 of them, and 0 together. But they have no average, and none of them is the first. */
-export const summaryOfNothing = ({ type }: SettingsOf<'SUMMARY'>) =>
+const summaryOfNothing = ({ type }: SettingsOf<'SUMMARY'>) =>
   ['COUNT_NON_NULL', 'COUNT_IS_NULL', 'SUM'].includes(type ?? '') ? 0 : null
 
 /** How a summary shows its figure: a share of all rows is a percentage. */

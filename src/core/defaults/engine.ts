@@ -96,6 +96,7 @@ export class WorksheetFormDefaultValue {
     const pause = this.typingPause?.()
     const follow = (missedIds: readonly string[] = []) => {
       for (const id of changedIds) this.followers.release(id)
+      // Rows that were changed meanwhile stay so, but what is calculated in them has followed nothing yet.
       for (const table of this.tables.keys())
         if (missedIds.includes(table.id)) this.letRowsFollow(table, mayFollow)
       return this.recalculateAll(fields, changedIds, mayFollow, pause)

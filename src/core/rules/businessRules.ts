@@ -30,8 +30,8 @@ export interface RuleResult {
   fields: Record<string, RuleEffects>
   /** By the id of the sub-form or reference, then by column. */
   columns: Record<string, Record<string, RuleEffects>>
-  /** What conditions have asked for that is still on its way. */
-  awaited: NotHere[]
+  /** Each resolves when a value is here that a condition has asked for. */
+  awaited: (() => Promise<unknown>)[]
 }
 
 /** Finds out what the rules ask of the form as it is filled in now. */
@@ -47,7 +47,7 @@ export function doBizRules(
       return matchesConditions(values, [condition], context)
     } catch (reason) {
       if (!(reason instanceof NotHere)) throw reason
-      if (reason.arrive) result.awaited.push(reason)
+      if (reason.arrive) result.awaited.push(reason.arrive)
       return false
     }
   }

@@ -38,8 +38,8 @@ export type ChangeCause = 'initial' | 'user' | 'scan' | 'default' | 'restore'
 export type FormStore = ReturnType<typeof createFormStore>
 
 /**
- * All that one open form holds. Every value comes in through `setValue`. What follows from the values (what has changed,
- * what is shown, what is wrong) is worked out when it is read.
+ * All that one open form holds. What is typed or calculated comes in through `setValue`. What follows from the values (what
+ * has changed, what is shown, what is wrong) is worked out when it is read.
  */
 export function createFormStore(setup: FormSetup) {
   const { state, recordId = '', access, main, imposed = {}, former } = setup
@@ -95,7 +95,7 @@ export function createFormStore(setup: FormSetup) {
     const [before, now] = [saved[id], values[id]]
     setValue(id, stored, 'initial')
     if (!Array.isArray(now) || now === before) return
-    values[id] = mergeLate(model.registry.get(id)!, before, now, stored, former?.sent)
+    setValue(id, mergeLate(model.registry.get(id)!, before, now, stored, former?.sent), 'default')
   })
   for (const field of isSaved ? formFields : [])
     if (field.readable && comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
@@ -108,7 +108,7 @@ export function createFormStore(setup: FormSetup) {
     return calculated.catchUp(filledInIds.value, undefined, behind)
   }
 
-  /** The only way in for a value. */
+  /** The way in for every value, except where the server itself has changed it meanwhile. */
   function setValue(id: string, value: FieldValue, cause: ChangeCause) {
     const before = values[id]
     const known = isLeft(id) ? keptBack : before
@@ -206,8 +206,7 @@ export function createFormStore(setup: FormSetup) {
   async function bringRows(): Promise<boolean> {
     const needed = formFields.filter(({ id }) => flagsOf(id).required || changedIds.value.includes(id))
     await Promise.all(needed.map(({ id }) => savedRows.arrive(id)))
-    for (let { awaited } = rules.value; awaited.length; { awaited } = rules.value)
-      await Promise.all(awaited.map(({ arrive }) => arrive!()))
+    while (rules.value.awaited.length) await Promise.all(rules.value.awaited.map((arrive) => arrive()))
     // What sums up these rows follows, and has to be there, too.
     return calculated.isComplete()
   }

@@ -92,11 +92,20 @@ export interface FormSetup extends PermissionSetting {
 }
 
 /** What a form holds when it opens. */
-export function startValues(model: WorksheetModel, { state, recordId, values = {} }: FormSetup): FieldValues {
+export function startValues(
+  model: WorksheetModel,
+  { access, state, recordId, values = {} }: FormSetup,
+): FieldValues {
   const given = state === 'edit' ? roundRecordDigits(model.components, values) : { ...values }
   for (const { id, type } of model.components) if (id in given) given[id] = valueOf(type, given[id]) ?? null
   if (state === 'edit') return { ...given, id: recordId }
-  const start = { ...model.initDefaultFormValue(), ...given }
+  // Who makes a record is known before it is saved.
+  const { currentUser } = access.source
+  const start: FieldValues = {
+    createdBy: currentUser && [currentUser],
+    ...model.initDefaultFormValue(),
+    ...given,
+  }
   for (const { id, type } of model.components) {
     if (type === 'SINGLE_SELECT' || type === 'MULTIPLE_SELECT') start[id] ??= []
   }

@@ -423,12 +423,17 @@ it('gives a new record its defaults, but not over what the user typed meanwhile'
       text('slow', { defaultValue: { type: 'DYNAMIC', dynamic } }),
       text('late', { defaultValue: copyOf('given') }),
       text('given'),
+      text('maker', { defaultValue: copyOf('createdBy') }),
     ],
     { given: 'here' },
     {
       state: 'create',
       access: accessWith({
-        source: { findRecords: findRecords as never, findComponents: async () => [text('x')] },
+        source: {
+          currentUser: { id: 'u', nickname: 'Uma' },
+          findRecords: findRecords as never,
+          findComponents: async () => [text('x')],
+        },
       }),
     },
   )
@@ -436,7 +441,7 @@ it('gives a new record its defaults, but not over what the user typed meanwhile'
   form.setValue('slow', 'typed', 'user')
   await vi.waitFor(() => answer([{ rowId: '1', fields: { x: 'looked up' } }]))
   await filled
-  expect([form.values.slow, form.values.late]).toEqual(['typed', 'here'])
+  expect(form.getSubmitValues()).toEqual({ slow: 'typed', late: 'here', given: 'here', maker: 'Uma' })
 })
 
 describe('what is looked up', () => {

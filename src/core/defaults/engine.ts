@@ -158,6 +158,11 @@ export class WorksheetFormDefaultValue {
     return behind
   }
 
+  /** What has to follow a change of these. */
+  followersOf(ids: readonly string[]): Behind {
+    return Object.fromEntries(this.order.after(ids).map(({ id }) => [id, this.readsOneOf(ids, id)]))
+  }
+
   private readsOneOf(changedIds: readonly string[], id: string) {
     return this.order.sourcesOf(id).some((source) => changedIds.includes(source))
   }

@@ -81,6 +81,8 @@ export function createCalculatedFields(
       return engine.behind
     },
 
+    followersOf: (ids: readonly string[]) => engine.followersOf(ids),
+
     /** Stands in the place of a field that still has to follow. */
     awaited: (id: string) =>
       id in engine.behind ? new NotHere(() => settled().then(() => engine.retry())) : undefined,

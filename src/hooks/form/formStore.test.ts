@@ -13,6 +13,7 @@ import type { BusinessRule } from '@/core/rules/businessRules'
 import { setAppLocale } from '@/locales'
 import type { FormSetup } from './formSetup'
 import { createFormStore } from './formStore'
+import { readTyping } from './keptTyping'
 
 beforeAll(() => setAppLocale('en-us'))
 
@@ -244,6 +245,17 @@ it('after a save holds what the server has made of it, and what was typed meanwh
     { a: '2', b: 'typed', sum: 'worked out' },
     { b: 'typed' },
   ])
+})
+
+it('goes on after the phone has dropped the window, with what follows from the page that was open above', async () => {
+  const fields = [text('a'), text('copy', { defaultValue: copyOf('a') }), text('b')]
+  const former = open(fields, { a: '1', copy: '1', b: '1' })
+  former.setValue('b', 'typed', 'user')
+  former.editing.above.set('a', () => '2')
+  const kept = { key: former.key, savedValues: former.savedValues, ...readTyping(former)! }
+  const form = open(fields, { a: '1', copy: '1', b: '1' }, { former: kept })
+  await form.settled()
+  expect(form.getSubmitValues()).toEqual({ a: '2', copy: '2', b: 'typed' })
 })
 
 it('sends what was taken back after a save without an answer', () => {

@@ -256,6 +256,7 @@ export function createFormStore(setup: FormSetup) {
       // What was left to the server is asked for once more, and left again.
       return { ...calculated.behind, ...Object.fromEntries([...left].filter(([id]) => isLeft(id))) }
     },
+    followersOf: calculated.followersOf,
     isLeft,
     /** For those who calculate with the record from elsewhere, such as in one of its rows. */
     read: (id: string): FieldValue => calculated.awaited(id) ?? read(id),

@@ -84,7 +84,7 @@ export function useKeptTyping(form: () => FormStore | undefined, part = '') {
 }
 
 /** What a form holds, with what is being written on pages above it. Nothing while nothing is typed. */
-export function readTyping({ values, changedIds, behind, isEdited, editing }: FormStore) {
+export function readTyping({ values, changedIds, behind, followersOf, isEdited, editing }: FormStore) {
   const read = [...editing.above].map(([id, readField]) => [id, readField?.()] as const)
   const above = read.filter(([, value]) => value !== undefined)
   if (!isEdited && !above.length) return undefined
@@ -93,7 +93,7 @@ export function readTyping({ values, changedIds, behind, isEdited, editing }: Fo
   return {
     values: typed,
     changedIds: [...changedIds, ...aboveIds],
-    /** What is written there stays, whatever was still being looked up. */
-    behind: omit(behind, aboveIds),
+    /** What is written there stays, whatever was still being looked up. Nothing has followed it yet. */
+    behind: { ...followersOf(aboveIds), ...omit(behind, aboveIds) },
   }
 }

@@ -18,7 +18,7 @@ export function createFormChanges(
   const sent = shallowRef(sentBefore)
   /**
    * What can't be worked out here and isn't sent. Until the server does it, the field stays as it was saved, or shows no former
-   * link. False where the user has filled it in since: the server has to know that, also if it says the same as before.
+   * link. False where the user has filled it in meanwhile: the server has to be told, also if it says the same as before.
    */
   const left = shallowReactive(new Map<string, boolean>())
 

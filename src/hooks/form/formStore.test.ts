@@ -516,6 +516,8 @@ describe('what is looked up', () => {
     // The server has to be told that this shall stay.
     changed.setValue('owed', saved.owed, 'user')
     await changed.settled()
+    // A save first takes in what others have made of it.
+    changed.setValue('owed', saved.owed, 'default')
     expect(changed.getSubmitValues()).toMatchObject({ customer: 'B', owed: '1' })
   })
 

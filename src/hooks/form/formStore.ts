@@ -113,8 +113,8 @@ export function createFormStore(setup: FormSetup) {
     const before = values[id]
     const known = isLeft(id) ? keptBack : before
     const isUsers = cause === 'user' || cause === 'scan'
-    if (isUsers && left.has(id)) left.set(id, false)
-    else left.delete(id)
+    if (isUsers && (left.has(id) || id in calculated.behind)) left.set(id, false)
+    else if (cause !== 'default' || isLeft(id)) left.delete(id)
     if (cause === 'initial') saved[id] = value
     values[id] = value
     if (cause === 'restore') return

@@ -55,8 +55,8 @@ export async function calcDynamicDefaultValue(
   if (target.type !== 'SUBFORM') return convert(records[0]!, setting.targetComponentId ?? '', target)
 
   const columns = target.referenceWorksheetComponents as ComponentModel[]
-  // Without columns, the rows are closed to the user.
-  if (!columns.length) throw keptBack
+  // The rows are closed to the user. At most, they are told which column gives them their names.
+  if (!columns.some(({ readable }) => readable)) throw keptBack
   const toRow = async (record: LinkedRecord) => {
     const cells = (setting.mappers ?? []).map(async ({ sourceComponentId, targetComponentId }) => {
       const column = columns.find(({ id }) => id === sourceComponentId)

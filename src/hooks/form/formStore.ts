@@ -25,7 +25,7 @@ import { createFormRules } from './formRules'
 import { createValues, filledIds, isMissing, leftIds } from './formValues'
 import { hasTab, rowsAround, startEditing, startValues, type FieldWork, type FormSetup } from './formSetup'
 import { comesApart, createSavedRows, linksOf } from './savedRows'
-import { keepGone, keepReplacedRows, mergeLate } from './sharedLists'
+import { keepReplacedRows, mergeLate, takeChange } from './sharedLists'
 import { createSubmitShapes } from './submitShapes'
 import { createUniqueCheck } from './uniqueCheck'
 
@@ -121,9 +121,9 @@ export function createFormStore(setup: FormSetup) {
     const field = model.registry.get(id)
     if (field) void askIfFree(field)
     if (!isUsers) return
-    if (isSaved && field?.type === 'SUBFORM') values[id] = keepGone(id, before, value, [saved, ...sent.value])
+    if (isSaved && field) values[id] = takeChange(field, before, value, saved, sent.value)
     if (field && !checkedOnSubmit.includes(field.type)) checked.add(id)
-    if (!saysSame(field, known, value)) void calculated.follow(id, known)
+    if (!saysSame(field, known, values[id])) void calculated.follow(id, known)
   }
 
   /** Gives a new record its default values. The form can be used meanwhile. */

@@ -1,4 +1,4 @@
-import { differenceBy, keyBy, omit, uniqBy } from 'es-toolkit'
+import { differenceBy, isEqual, keyBy, omit, uniqBy } from 'es-toolkit'
 import { computedTypes } from '@/core/defaults'
 import {
   readOtherText,
@@ -110,8 +110,22 @@ export const deletionOf = (row: SubFormRow): SubFormRow => ({
   recordId: row.rowId,
 })
 
-/** The rows of a field after a change. A new one that was taken away stays as deleted if the server may have it by now. */
-export function keepGone(id: string, before: FieldValue, rows: FieldValue, stored: readonly FieldValues[]) {
+/** What a list of a saved record holds after a change, beside what the server has or may have by now. */
+export function takeChange(
+  { id, type }: ComponentModel,
+  before: FieldValue,
+  changed: FieldValue,
+  saved: Readonly<FieldValues>,
+  sent: readonly FieldValues[],
+): FieldValue {
+  if (type === 'SUBFORM') return keepGone(id, before, changed, [saved, ...sent])
+  // A linked record that is chosen once more brings other fields along. That is no change.
+  const [chosen, known] = [changed, saved[id]].map((links) => rowsIn(links).map(rowIdOf))
+  return type === 'REFERENCE_RECORD' && isEqual(chosen, known) ? saved[id] : changed
+}
+
+/** A new row that was taken away stays as deleted if the server may have it by now. */
+function keepGone(id: string, before: FieldValue, rows: FieldValue, stored: readonly FieldValues[]) {
   const known = new Set(stored.flatMap((record) => rowsIn(record[id])).map(rowIdOf))
   const added = rowsIn(before).filter(
     ({ rowId, operateType }) => operateType === 'CREATE' && known.has(rowId),

@@ -1,4 +1,4 @@
-import { isEqual, keyBy, memoize, pick } from 'es-toolkit'
+import { isEqual, keyBy, memoize, omit, pick } from 'es-toolkit'
 import { WorksheetFormDefaultValue, type RecordView } from '../../../src/core/defaults/index.ts'
 import {
   WorksheetModel,
@@ -61,8 +61,10 @@ async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft
     const changedIds = findChanged(draft)
     if (before && !changedIds.length) return undefined
     const shown = presenter.showAllFields(worksheet, before ?? record)
-    const values = { ...shown }
     const { registry } = modelOf(worksheet)
+    // The rows of a closed worksheet never get to the form.
+    const closed = subForms.flatMap(({ component: { id = '' } }) => (registry.get(id)?.readable ? [] : id))
+    const values: FieldValues = omit(shown, closed)
     const ownIds = changedIds.filter((id) => registry.get(id)?.type !== 'SUBFORM')
     if (before) {
       // What follows from the changes is still as it was.

@@ -1,3 +1,4 @@
+import { isEmptyObject, mergeWith } from 'es-toolkit'
 import {
   hasValue,
   type ComponentModel,
@@ -13,6 +14,7 @@ import { rowsOf } from '../fields/records.ts'
 import { saysSame } from '../fields/sameness.ts'
 import { withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
+import { createChanges, type MayFollow } from './changes.ts'
 import { createFollowers, type Behind, type Followers } from './followers.ts'
 import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
 import { openEntry, readField } from './reading.ts'
@@ -33,8 +35,6 @@ export const computedTypes: readonly ComponentType[] = [
   'TEXT_COMB',
 ]
 
-type MayFollow = (field: ComponentModel) => boolean
-
 /** Fills the calculated fields of a record and keeps them up to date. */
 export class WorksheetFormDefaultValue {
   private readonly calculation: Calculation
@@ -45,11 +45,7 @@ export class WorksheetFormDefaultValue {
   /** Those whose rows still have to follow what they read of the record around them, with what may follow the rows. */
   private readonly tablesBehind = new Map<ComponentModel, MayFollow>()
   private readonly typingPause?: () => Promise<void>
-  /** The number of the latest change, and of the one that filled in each field. */
-  private latest = 0
-  private readonly filledIn = new Map<string, number>()
-  /** What is being worked out, with the number of the change that it follows. */
-  private readonly works = new Map<Promise<void>, number>()
+  private readonly changes = createChanges()
   private readonly turns: ReturnType<typeof createTurns>
 
   /** A `typingPause` lets the user type on before records are looked up. */
@@ -71,8 +67,8 @@ export class WorksheetFormDefaultValue {
 
   /** Fills a new record, except for the fields that got a value in another way. One that fails doesn't keep the others back. */
   async runAllDefaultValues(given: readonly string[] = []) {
-    const isOpen = this.begin(({ id }) => !given.includes(id))
-    await this.track(this.fillAll(this.order.all().filter(isOpen), isOpen))
+    const isOpen = this.changes.begin(({ id }) => !given.includes(id))
+    await this.changes.track(this.fillAll(this.order.all().filter(isOpen), isOpen))
   }
 
   private async fillAll(fields: readonly ComponentModel[], isOpen: MayFollow) {
@@ -89,9 +85,8 @@ export class WorksheetFormDefaultValue {
 
   /** The same for somebody who goes on while earlier changes are still being worked out: `before` is what the fields held. */
   async followChange(changedIds: readonly string[], before: FieldValues = {}) {
-    const mayFollow = this.begin()
-    this.latest++
-    for (const id of changedIds) this.filledIn.set(id, this.latest)
+    const mayFollow = this.changes.begin()
+    this.changes.add(changedIds)
     const fields = this.order.after(changedIds)
     const pause = this.typingPause?.()
     const follow = (missedIds: readonly string[] = []) => {
@@ -101,20 +96,34 @@ export class WorksheetFormDefaultValue {
         if (missedIds.includes(table.id)) this.letRowsFollow(table, mayFollow)
       return this.recalculateAll(fields, changedIds, mayFollow, pause)
     }
-    const earlier = this.findEarlierWorks(changedIds)
-    await this.track(earlier.length ? this.turns.wait({ before, mayFollow }, earlier).then(follow) : follow())
+    const earlier = this.finishEarlierWorks(changedIds)
+    await this.changes.track(
+      earlier ? this.turns.wait({ before, mayFollow }, earlier).then(follow) : follow(),
+    )
   }
 
   /**
    * What was filled in over a default value gives way as soon as that becomes another one. So what was still on its way then has to
    * arrive first, and changes of rows and links follow one after the other. What is typed doesn't wait for each letter.
    */
-  private findEarlierWorks(changedIds: readonly string[]) {
-    if (!this.works.size) return []
-    const latest = Math.max(...this.findAllAfter(changedIds).map(({ id }) => this.filledIn.get(id) ?? 0))
+  private finishEarlierWorks(changedIds: readonly string[]): Promise<void> | undefined {
+    if (isEmptyObject(this.behind)) return undefined
     const types = changedIds.map((id) => this.calculation.registry.get(id)?.type)
     const isTyped = !types.includes('SUBFORM') && !types.includes('REFERENCE_RECORD')
-    return [...this.works].flatMap(([work, number]) => (latest > (isTyped ? number : 0) ? work : []))
+    const followers = this.findAllAfter(changedIds).filter((field) => !this.isComputed(field))
+    // A saved record may have been filled in before it was opened.
+    const mayBeFilledIn = ({ id }: ComponentModel) =>
+      this.changes.isFilledIn(id) || (this.calculation.isSaved && !isTyped)
+    if (!followers.some(mayBeFilledIn)) return undefined
+    const works = this.changes.worksBefore(isTyped ? followers.map(({ id }) => id) : undefined)
+    const hasFailed = !this.changes.worksBefore().length
+    return works.length || hasFailed ? this.finish(works) : undefined
+  }
+
+  /** What has failed of them is tried once more. */
+  private async finish(works: readonly Promise<void>[]) {
+    await Promise.allSettled(works)
+    if (!isEmptyObject(this.begun)) await this.retry()
   }
 
   /** With what follows the rows that read one of these. */
@@ -127,11 +136,6 @@ export class WorksheetFormDefaultValue {
     return readers.length ? this.findAllAfter([...ids, ...readers]) : fields
   }
 
-  private async track(work: Promise<void>) {
-    this.works.set(work, this.latest)
-    await work.finally(() => this.works.delete(work))
-  }
-
   /**
    * Recalculates what depends on values that have come from elsewhere, and what was `behind` in the form whose place this one
    * takes. A default value that was taken over from them stays; in a new record, only what is `filledIn` does.
@@ -142,25 +146,35 @@ export class WorksheetFormDefaultValue {
     const isOpen = (field: ComponentModel) =>
       filledIn ? !filledIn.includes(field.id) : keepsLinkedValue(field) && !this.calculation.isSaved
     const known = this.behind
-    const mayFollow = this.begin((field) => this.isComputed(field) || isOpen(field) || field.id in known)
-    for (const id of ids) this.filledIn.set(id, this.latest)
+    const mayFollow = this.changes.begin(
+      (field) => this.isComputed(field) || isOpen(field) || field.id in known,
+    )
+    this.changes.fillIn(ids)
     const followers = new Set(this.order.after(ids))
     const fields = this.order.all().filter((field) => followers.has(field) || field.id in behind)
-    await this.track(this.recalculateAll(fields, ids, mayFollow))
+    await this.changes.track(this.recalculateAll(fields, ids, mayFollow))
   }
 
   /** The fields that still have to follow a change. When nothing is being worked out, that has failed. */
   get behind(): Behind {
-    const behind = this.followers.behind()
+    return this.withFollowers(this.begun, this.turns.waiting())
+  }
+
+  /** Without those that follow a change which waits for its turn. */
+  private get begun(): Behind {
     const afterRows = [...this.tablesBehind].map(([{ id }, mayFollow]) => [[id], mayFollow] as const)
-    for (const [ids, mayFollow] of [...this.turns.waiting(), ...afterRows])
-      for (const { id } of this.order.after(ids).filter(mayFollow)) behind[id] ||= this.readsOneOf(ids, id)
-    return behind
+    return this.withFollowers(this.followers.behind(), afterRows)
+  }
+
+  private withFollowers(behind: Behind, changes: readonly (readonly [readonly string[], MayFollow])[]) {
+    const all = changes.map(([ids, mayFollow]) => this.followersOf(ids, mayFollow))
+    return all.reduce((known, more) => mergeWith(known, more, (isNew, too) => isNew || too), behind)
   }
 
   /** What has to follow a change of these. */
-  followersOf(ids: readonly string[]): Behind {
-    return Object.fromEntries(this.order.after(ids).map(({ id }) => [id, this.readsOneOf(ids, id)]))
+  followersOf(ids: readonly string[], mayFollow: MayFollow = () => true): Behind {
+    const followers = this.order.after(ids).filter(mayFollow)
+    return Object.fromEntries(followers.map(({ id }) => [id, this.readsOneOf(ids, id)]))
   }
 
   private readsOneOf(changedIds: readonly string[], id: string) {
@@ -169,16 +183,10 @@ export class WorksheetFormDefaultValue {
 
   /** Tries once more to bring them up to date. */
   async retry() {
-    const { behind } = this
+    const behind = this.begun
     const fields = this.order.all().filter(({ id }) => id in behind)
-    const mayFollow = this.begin(({ id }) => id in behind || !this.filledIn.has(id))
-    await this.track(this.recalculateAll(fields, [], mayFollow))
-  }
-
-  /** What is filled in from now on isn't replaced by what follows from the present state. */
-  private begin(mayFollow: MayFollow = () => true): MayFollow {
-    const { latest } = this
-    return (field) => (this.filledIn.get(field.id) ?? 0) <= latest && mayFollow(field)
+    const mayFollow = this.changes.begin(({ id }) => id in behind || !this.changes.isFilledIn(id))
+    await this.changes.track(this.recalculateAll(fields, [], mayFollow), 0)
   }
 
   private async recalculateAll(

@@ -31,10 +31,10 @@ export function createTurns(form: RecordForm) {
     } satisfies RecordForm,
 
     /** Resolves when it is the change's turn. Gives the fields that would have been filled in meanwhile. */
-    async wait({ before, mayFollow }: Change, works: readonly Promise<void>[]): Promise<string[]> {
+    async wait({ before, mayFollow }: Change, earlier: Promise<void>): Promise<string[]> {
       const change = { before: { ...before }, mayFollow }
       waiting.push(change)
-      await Promise.allSettled(works)
+      await Promise.allSettled([earlier])
       waiting.splice(waiting.indexOf(change), 1)
       return Object.keys(before).filter((id) => change.before[id] !== before[id])
     },

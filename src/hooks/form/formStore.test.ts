@@ -521,6 +521,40 @@ describe('what is looked up', () => {
     expect(changed.getSubmitValues()).toMatchObject({ customer: 'B', owed: '1' })
   })
 
+  it('is asked for again before the next change, so that what was typed over a default stays', async () => {
+    const note = text('note', { defaultValue: copyOf('owed') })
+    const fields = [text('customer'), text('owed', { defaultValue: lookUp('customer') }), note]
+    const form = open(fields, {}, { state: 'create', access: accessWith({ source }) })
+    findRecords.mockRejectedValueOnce(new RequestFailure(500, {}))
+    findRecords.mockResolvedValue([{ rowId: 'a', fields: { owed: '2' } }])
+    for (const [id, value] of Object.entries({ customer: 'A', note: 'typed' })) {
+      form.setValue(id, value, 'user')
+      await form.settled()
+    }
+    form.setValue('customer', 'B', 'user')
+    expect(await form.validate()).toBe(true)
+    expect(form.getSubmitValues()).toEqual({ customer: 'B', owed: '2', note: 'typed' })
+  })
+
+  it('follows each change of rows, also when the next one takes that back at once', async () => {
+    const fields: Component[] = [
+      { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] },
+      { id: 'count', type: 'SUMMARY', referenceRecordId: 'lines', referenceComponentId: 'RECORDS' },
+      text('owed', { defaultValue: lookUp('count') }),
+    ]
+    const lines = [{ rowId: 'a', item: 'x' }]
+    const form = open(
+      fields,
+      { lines, count: 1, owed: 'typed' },
+      { access: accessWith({ source }), knownRows: ['lines'] },
+    )
+    findRecords.mockResolvedValue([{ rowId: 'a', fields: { owed: '2' } }])
+    form.setValue('lines', [], 'user')
+    form.setValue('lines', lines, 'user')
+    await form.settled()
+    expect(form.values.owed).toBe('2')
+  })
+
   it('stays as the user has changed it when the number before it is only written out', async () => {
     const mappers = [{ sourceComponentId: 'item', targetComponentId: 'owed' }]
     const lines: Component = { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] }

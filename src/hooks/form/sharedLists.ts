@@ -148,7 +148,8 @@ export function findSavedRows(
   )
   const isSameRow = (row: SubFormRow, other: SubFormRow) =>
     filledIn.every(({ id = '' }) => isSame(contentOf(readValue(row, id)), contentOf(readValue(other, id))))
-  const arrived = differenceBy([...stored], before, rowIdOf)
+  // The server may have kept a deleted row in the place of a new one that says the same.
+  const arrived = differenceBy([...stored], rowsOf(before), rowIdOf)
   const gone = differenceBy([...before], stored, rowIdOf)
   const added = gone.filter(({ operateType }) => operateType === 'CREATE')
   return new Map(

@@ -16,7 +16,9 @@ export function onlyReadable(components: readonly Component[], { withTitles = fa
   }
   const describeColumn = (column: Component) => {
     if (column.readable) return describe(column)
-    return withTitles && column.titleFlag ? pick(column, ['id', 'type', 'titleFlag', 'readable']) : []
+    return withTitles && column.titleFlag
+      ? pick(column, ['id', 'type', 'extra', 'titleFlag', 'readable'])
+      : []
   }
   return components.filter(({ readable }) => readable).map(describe)
 }

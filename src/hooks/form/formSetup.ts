@@ -69,6 +69,8 @@ export interface FormerForm {
   readonly sent?: readonly FieldValues[]
   /** What still had to follow a change there. */
   readonly behind?: Behind
+  /** What was filled in there over a value that the server would have worked out. */
+  readonly decidedIds?: readonly string[]
   /** Missing after the window was loaded anew. */
   readonly editing?: Editing
 }

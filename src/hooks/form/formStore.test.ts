@@ -518,7 +518,9 @@ describe('what is looked up', () => {
     await changed.settled()
     // A save first takes in what others have made of it.
     changed.setValue('owed', saved.owed, 'default')
-    expect(changed.getSubmitValues()).toMatchObject({ customer: 'B', owed: '1' })
+    for (const form of [changed, open(fields, saved, { access, former: changed })]) {
+      expect(form.getSubmitValues()).toMatchObject({ customer: 'B', owed: '1' })
+    }
   })
 
   it('is asked for again before the next change, so that what was typed over a default stays', async () => {

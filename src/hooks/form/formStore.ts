@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
 import { fitValue, readValues, type Behind } from '@/core/defaults'
@@ -54,11 +54,9 @@ export function createFormStore(setup: FormSetup) {
   /** The record as it was before it was changed here. */
   const saved = createValues(start.saved)
   const values = createValues(start.values)
-  // A saved record that is loaded anew shows by itself what has arrived.
-  const changes = createFormChanges(formFields, saved, values, state === 'create' ? former?.sent : undefined)
-  const { sent, left, isLeft, markSent, changedIds, filledInIds } = changes
+  const changes = createFormChanges(formFields, saved, values, setup)
+  const { sent, left, isLeft, isEdited, markSent, changedIds, filledInIds } = changes
   for (const id of leftIds(formFields, setup.values)) left.set(id, true)
-  const isEdited = computed(() => filledInIds.value.length > 0)
   const editing = former?.editing ?? startEditing()
   const { checked, busy } = editing
   /** Where the latest validation stopped. */
@@ -250,11 +248,13 @@ export function createFormStore(setup: FormSetup) {
     get changedIds() {
       return changedIds.value
     },
-    /** Resolves when nothing is being calculated any more. */
     settled: calculated.settled,
     get behind(): Behind {
       // What was left to the server is asked for once more, and left again.
       return { ...calculated.behind, ...Object.fromEntries([...left].filter(([id]) => isLeft(id))) }
+    },
+    get decidedIds() {
+      return changes.decidedIds.value
     },
     followersOf: calculated.followersOf,
     isLeft,

@@ -72,10 +72,11 @@ export function useKeptTyping(form: () => FormStore | undefined, part = '') {
     const open = form()
     const typed = open && readTyping(open)
     if (!typed) return undefined
-    const { state, key, recordId, savedValues, sent } = open
+    const { state, key, recordId, savedValues, sent, decidedIds } = open
     const pickKept = (all: Readonly<FieldValues>) => (state === 'create' ? all : pick(all, typed.changedIds))
     const values = pickKept(typed.values)
-    const kept = { key, sent, values, savedValues: pickKept(savedValues), behind: typed.behind }
+    const { behind } = typed
+    const kept = { key, sent, decidedIds, values, savedValues: pickKept(savedValues), behind }
     return [part + recordId, kept]
   })
   // A save may begin or end when nobody is looking any more.

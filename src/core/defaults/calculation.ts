@@ -1,7 +1,15 @@
 import type { CoreContext } from '../context.ts'
 import type { FormulaContext } from '../formulas/context.ts'
 import type { ProgramRunner } from '../formulas/formulaDefault.ts'
-import { createComponentModels, type ComponentRegistry, type FieldValue } from '../fields/index.ts'
+import {
+  createComponentModels,
+  type ComponentModel,
+  type ComponentRegistry,
+  type ComponentType,
+  type FieldValue,
+} from '../fields/index.ts'
+import { keepsLinkedValue } from '../fields/isType.ts'
+import { saysSame } from '../fields/sameness.ts'
 import { systemFields } from '../fields/systemFields.ts'
 import type { DefaultValueSource } from './source.ts'
 
@@ -32,6 +40,25 @@ export interface Calculation extends RecordView {
   /** Without one, defaults that are programs stay empty. */
   runProgram?: ProgramRunner
   fetchPart?: FormulaContext['fetchPart']
+}
+
+/** These have to be brought up to date before a record is saved. */
+export const computedTypes: readonly ComponentType[] = [
+  'REFERENCE_FIELD',
+  'DATA_BARCODE',
+  'SUMMARY',
+  'FORMULA',
+  'TEXT_COMB',
+]
+
+export const isComputed = (field: ComponentModel) =>
+  computedTypes.includes(field.type) && !keepsLinkedValue(field)
+
+/** Tells whether the value is another one. */
+export function storeValue({ form, registry }: Calculation, id: string, value: FieldValue): boolean {
+  const isSame = value === undefined || saysSame(registry.get(id), form.get(id), value)
+  if (!isSame) form.set(id, value, 'default')
+  return !isSame
 }
 
 /** The worksheet's fields and those that every record has. */

@@ -2,7 +2,6 @@ import { isEmptyObject, mergeWith } from 'es-toolkit'
 import {
   hasValue,
   type ComponentModel,
-  type ComponentType,
   type FieldValue,
   type FieldValues,
   type SubFormRow,
@@ -11,29 +10,20 @@ import { findSourcesOfRows } from '../fields/dependencies.ts'
 import { keepsLinkedValue } from '../fields/isType.ts'
 import { keptBack, NotHere, whenHere } from '../fields/notHere.ts'
 import { rowsOf } from '../fields/records.ts'
-import { saysSame } from '../fields/sameness.ts'
-import { withSystemFields, type Calculation } from './calculation.ts'
+import { isComputed, storeValue, withSystemFields, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
 import { createChanges, type MayFollow } from './changes.ts'
 import { createFollowers, type Behind, type Followers } from './followers.ts'
 import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
+import { createPreview } from './preview.ts'
 import { openEntry, readField } from './reading.ts'
-import { createTurns } from './turns.ts'
+import { createTurns, type Change } from './turns.ts'
 
 /** One change of a field recalculates at most so many others. */
 const longestCascade = 800
 
 /** Rows may read the sum of their own figures, and that follows them in turn. Those that read each other in a circle end here. */
 const mostRounds = 3
-
-/** These have to be brought up to date before a record is saved. */
-export const computedTypes: readonly ComponentType[] = [
-  'REFERENCE_FIELD',
-  'DATA_BARCODE',
-  'SUMMARY',
-  'FORMULA',
-  'TEXT_COMB',
-]
 
 /** Fills the calculated fields of a record and keeps them up to date. */
 export class WorksheetFormDefaultValue {
@@ -42,6 +32,7 @@ export class WorksheetFormDefaultValue {
   /** The sub-forms, with what the calculated fields of their rows read. */
   private readonly tables: ReadonlyMap<ComponentModel, string[]>
   private readonly followers: Followers
+  private readonly preview: ReturnType<typeof createPreview>
   /** Those whose rows still have to follow what they read of the record around them, with what may follow the rows. */
   private readonly tablesBehind = new Map<ComponentModel, MayFollow>()
   private readonly typingPause?: () => Promise<void>
@@ -58,11 +49,13 @@ export class WorksheetFormDefaultValue {
     this.order = createRecalculationOrder(fields)
     const tables = fields.filter(({ type }) => type === 'SUBFORM')
     this.tables = new Map(tables.map((table) => [table, findSourcesOfRows(table)]))
+    const { sourcesOf } = this.order
     this.followers = createFollowers({
-      sourcesOf: this.order.sourcesOf,
+      sourcesOf,
       calculate: (field) => this.calculate(field),
       store: (id, value) => this.store(id, value),
     })
+    this.preview = createPreview({ ...calculation, registry }, sourcesOf)
   }
 
   /** Fills a new record, except for the fields that got a value in another way. One that fails doesn't keep the others back. */
@@ -98,8 +91,15 @@ export class WorksheetFormDefaultValue {
     }
     const earlier = this.finishEarlierWorks(changedIds)
     await this.changes.track(
-      earlier ? this.turns.wait({ before, mayFollow }, earlier).then(follow) : follow(),
+      earlier ? this.waitFor(earlier, { before, mayFollow }, fields).then(follow) : follow(),
     )
+  }
+
+  private async waitFor(earlier: Promise<void>, change: Change, fields: readonly ComponentModel[]) {
+    const preview = this.preview(fields)
+    const turn = this.turns.wait(change, earlier, preview.ids)
+    preview.begin()
+    return turn.finally(preview.end)
   }
 
   /**
@@ -110,7 +110,7 @@ export class WorksheetFormDefaultValue {
     if (isEmptyObject(this.behind)) return undefined
     const types = changedIds.map((id) => this.calculation.registry.get(id)?.type)
     const isTyped = !types.includes('SUBFORM') && !types.includes('REFERENCE_RECORD')
-    const followers = this.findAllAfter(changedIds).filter((field) => !this.isComputed(field))
+    const followers = this.findAllAfter(changedIds).filter((field) => !isComputed(field))
     // A saved record may have been filled in before it was opened.
     const mayBeFilledIn = ({ id }: ComponentModel) =>
       this.changes.isFilledIn(id) || (this.calculation.isSaved && !isTyped)
@@ -146,9 +146,7 @@ export class WorksheetFormDefaultValue {
     const isOpen = (field: ComponentModel) =>
       filledIn ? !filledIn.includes(field.id) : keepsLinkedValue(field) && !this.calculation.isSaved
     const known = this.behind
-    const mayFollow = this.changes.begin(
-      (field) => this.isComputed(field) || isOpen(field) || field.id in known,
-    )
+    const mayFollow = this.changes.begin((field) => isComputed(field) || isOpen(field) || field.id in known)
     this.changes.fillIn(ids)
     const followers = new Set(this.order.after(ids))
     const fields = this.order.all().filter((field) => followers.has(field) || field.id in behind)
@@ -243,7 +241,7 @@ export class WorksheetFormDefaultValue {
     const readByRows = new Set<string>()
     let areRowsBehind = false
     for (const field of this.order.all()) {
-      if (this.isComputed(field) || others.includes(field.id)) {
+      if (isComputed(field) || others.includes(field.id)) {
         const isOther = this.store(field.id, await this.calculate(field))
         areRowsBehind ||= isOther && readByRows.has(field.id)
       }
@@ -253,10 +251,6 @@ export class WorksheetFormDefaultValue {
       for (const source of sources) readByRows.add(source)
     }
     if (areRowsBehind && round < mostRounds) await this.calcComputedFields(others, round + 1)
-  }
-
-  private isComputed(field: ComponentModel) {
-    return computedTypes.includes(field.type) && !keepsLinkedValue(field)
   }
 
   private async calculate(field: ComponentModel): Promise<FieldValue> {
@@ -276,11 +270,7 @@ export class WorksheetFormDefaultValue {
   }
 
   private store(id: string, value: FieldValue): boolean {
-    const { form } = this.calculation
-    const before = form.get(id)
-    const isSame = value === undefined || saysSame(this.calculation.registry.get(id), before, value)
-    if (!isSame) form.set(id, value, 'default')
-    return !isSame
+    return storeValue(this.calculation, id, value)
   }
 
   /** A row has calculated fields of its own, which may read the record around it. */

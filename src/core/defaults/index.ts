@@ -1,6 +1,6 @@
-export type { Calculation, RecordForm, RecordView } from './calculation.ts'
+export { computedTypes, type Calculation, type RecordForm, type RecordView } from './calculation.ts'
 export type { Behind } from './followers.ts'
-export { computedTypes, WorksheetFormDefaultValue } from './engine.ts'
+export { WorksheetFormDefaultValue } from './engine.ts'
 export { toNewRow } from './records.ts'
 export { fitValue } from './shape.ts'
 export type * from './source.ts'

@@ -557,6 +557,29 @@ describe('what is looked up', () => {
     expect(form.values.owed).toBe('2')
   })
 
+  it('doesn’t hold up sums and texts, however long it takes', async () => {
+    const fields: Component[] = [
+      { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] },
+      { id: 'count', type: 'SUMMARY', referenceRecordId: 'lines', referenceComponentId: 'RECORDS' },
+      text('owed', { defaultValue: lookUp('count') }),
+    ]
+    const form = open(
+      fields,
+      { lines: [], count: 0 },
+      { access: accessWith({ source }), knownRows: ['lines'] },
+    )
+    let answer = () => {}
+    findRecords.mockReturnValue(new Promise((resolve) => (answer = () => resolve([]))))
+    const lines = ['a', 'b', 'c'].map((rowId) => ({ rowId, item: 'x' }))
+    for (const count of [1, 2, 3]) {
+      form.setValue('lines', lines.slice(0, count), 'user')
+      await vi.waitFor(() => expect(form.values.count).toBe(count))
+    }
+    answer()
+    await form.settled()
+    expect(form.values.count).toBe(3)
+  })
+
   it('stays as the user has changed it when the number before it is only written out', async () => {
     const mappers = [{ sourceComponentId: 'item', targetComponentId: 'owed' }]
     const lines: Component = { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] }

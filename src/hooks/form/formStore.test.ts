@@ -339,13 +339,16 @@ describe('a record that is loaded anew while its form is used', () => {
       { id: 'amount', type: 'DIGIT' },
       { id: 'product', type: 'REFERENCE_RECORD' },
       { id: 'sum', type: 'FORMULA' },
+      // One isn't shown to the user, the other was left to the server.
+      { id: 'cost', type: 'DIGIT', readable: false },
+      { id: 'rate', type: 'DIGIT' },
     ]
     const fields: Component[] = [{ id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: columns }]
     const tea = { id: '1', rowId: 'tea' }
     const saved = (rowId: string, amount: number) => ({
       id: rowId,
       rowId,
-      fields: { amount, product: [{ ...tea, title: 'Tea' }], sum: 9 },
+      fields: { amount, product: [{ ...tea, title: 'Tea' }], sum: 9, rate: 5 },
     })
     const added = (rowId: string, amount: string): SubFormRow => ({
       rowId,
@@ -353,6 +356,8 @@ describe('a record that is loaded anew while its form is used', () => {
       amount,
       product: [tea],
       sum: 0,
+      cost: 2,
+      rate: undefined,
     })
     let records = [saved('old', 3)]
     const load = async (former?: FormSetup['former']) => {

@@ -81,15 +81,18 @@ export function mergeRows(
   /** What wasn't changed in a changed row is as the server has it. */
   function redo(row: SubFormRow, change?: SubFormRow): SubFormRow {
     if (change?.operateType !== 'UPDATE') return change ?? row
-    const merged = columns.flatMap((column) => {
-      const { id } = column
-      // Nothing, not even null, stands for what is left to the server.
-      if (change[id] === undefined) return []
+    const fields = { ...(row.fields as FieldValues) }
+    const own: FieldValues = {}
+    for (const column of columns) {
+      const { id, readable } = column
+      // Until the server has worked out what is left to it, that shows what its form has shown.
+      if (isLeft(change, id)) fields[id] = readValue(change, id)
+      if (change[id] === undefined) continue
       const value = mergeValues(column, readValue(old[row.rowId], id), change[id], readValue(row, id))
-      // Beside `fields`, null would mean: as it was saved.
-      return [[id, value === null ? '' : value]]
-    })
-    return { ...change, ...Object.fromEntries(merged), fields: row.fields }
+      // Beside `fields`, null would mean: as it was saved. Of what the user isn't shown, nobody knows here whether it is empty.
+      own[id] = value ?? (readable ? '' : undefined)
+    }
+    return { ...change, ...own, fields }
   }
 }
 
@@ -143,11 +146,13 @@ export function findSavedRows(
   before: readonly SubFormRow[],
   stored: readonly SubFormRow[],
 ): Map<string, SubFormRow> {
-  const filledIn = (referenceWorksheetComponents ?? []).filter(
-    (column) => !computedTypes.includes(column.type!),
+  const filledIn = ((referenceWorksheetComponents ?? []) as ComponentModel[]).filter(
+    ({ type, readable }) => readable && !computedTypes.includes(type),
   )
   const isSameRow = (row: SubFormRow, other: SubFormRow) =>
-    filledIn.every(({ id = '' }) => isSame(contentOf(readValue(row, id)), contentOf(readValue(other, id))))
+    filledIn.every(
+      ({ id }) => isLeft(row, id) || isSame(contentOf(readValue(row, id)), contentOf(readValue(other, id))),
+    )
   // The server may have kept a deleted row in the place of a new one that says the same.
   const arrived = differenceBy([...stored], rowsOf(before), rowIdOf)
   const gone = differenceBy([...before], stored, rowIdOf)
@@ -159,6 +164,9 @@ export function findSavedRows(
     }),
   )
 }
+
+/** The server had to work it out. */
+const isLeft = (row: SubFormRow, id: string) => id in row && row[id] === undefined
 
 /** A default value, with the saved rows whose place it takes. */
 export function keepReplacedRows(

@@ -10,7 +10,7 @@ import {
   type WorksheetModel,
 } from '@/core/fields'
 import { generateKey } from '@/core/fields/keys'
-import { rowsOf } from '@/core/fields/records'
+import { readValue, rowsOf } from '@/core/fields/records'
 import type { RuleEffects } from '@/core/rules'
 import type { RecordAccess } from '../access/recordAccess'
 import type { PermissionSetting } from './fieldPermissions'
@@ -99,7 +99,8 @@ export function startValues(
   { access, state, recordId, values = {} }: FormSetup,
 ): FieldValues {
   const given = state === 'edit' ? roundRecordDigits(model.components, values) : { ...values }
-  for (const { id, type } of model.components) if (id in given) given[id] = valueOf(type, given[id]) ?? null
+  for (const { id, type } of model.components)
+    if (id in given) given[id] = valueOf(type, readValue(given, id)) ?? null
   if (state === 'edit') return { ...given, id: recordId }
   // Who makes a record is known before it is saved.
   const { currentUser } = access.source

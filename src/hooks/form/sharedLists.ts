@@ -1,4 +1,4 @@
-import { differenceBy, isEqual, keyBy, omit, uniqBy } from 'es-toolkit'
+import { differenceBy, isEqual, keyBy, omit, pick, uniqBy } from 'es-toolkit'
 import { computedTypes } from '@/core/defaults'
 import {
   readOtherText,
@@ -81,16 +81,16 @@ export function mergeRows(
   /** What wasn't changed in a changed row is as the server has it. */
   function redo(row: SubFormRow, change?: SubFormRow): SubFormRow {
     if (change?.operateType !== 'UPDATE') return change ?? row
-    const fields = { ...(row.fields as FieldValues) }
+    const left = columns.flatMap(({ id }) => (isLeft(change, id) ? id : []))
+    // Until the server has worked out what is left to it, that shows what its form has shown.
+    const fields = { ...(row.fields as FieldValues), ...pick((change.fields ?? {}) as FieldValues, left) }
     const own: FieldValues = {}
     for (const column of columns) {
       const { id, readable } = column
-      // Until the server has worked out what is left to it, that shows what its form has shown.
-      if (isLeft(change, id)) fields[id] = readValue(change, id)
       if (change[id] === undefined) continue
       const value = mergeValues(column, readValue(old[row.rowId], id), change[id], readValue(row, id))
       // Beside `fields`, null would mean: as it was saved. Of what the user isn't shown, nobody knows here whether it is empty.
-      own[id] = value ?? (readable ? '' : undefined)
+      own[id] = value ?? (readable === false ? undefined : '')
     }
     return { ...change, ...own, fields }
   }
@@ -147,7 +147,7 @@ export function findSavedRows(
   stored: readonly SubFormRow[],
 ): Map<string, SubFormRow> {
   const filledIn = ((referenceWorksheetComponents ?? []) as ComponentModel[]).filter(
-    ({ type, readable }) => readable && !computedTypes.includes(type),
+    ({ type, readable }) => readable !== false && !computedTypes.includes(type),
   )
   const isSameRow = (row: SubFormRow, other: SubFormRow) =>
     filledIn.every(

@@ -17,7 +17,7 @@ import { createFollowers, type Behind, type Followers } from './followers.ts'
 import { createRecalculationOrder, type RecalculationOrder } from './order.ts'
 import { createPreview } from './preview.ts'
 import { openEntry, readField } from './reading.ts'
-import { createTurns, type Change } from './turns.ts'
+import { createTurns } from './turns.ts'
 
 /** One change of a field recalculates at most so many others. */
 const longestCascade = 800
@@ -38,6 +38,7 @@ export class WorksheetFormDefaultValue {
   private readonly typingPause?: () => Promise<void>
   private readonly changes = createChanges()
   private readonly turns: ReturnType<typeof createTurns>
+  private retrying?: Promise<void>
 
   /** A `typingPause` lets the user type on before records are looked up. */
   constructor(calculation: Calculation, typingPause?: () => Promise<void>) {
@@ -90,16 +91,8 @@ export class WorksheetFormDefaultValue {
       return this.recalculateAll(fields, changedIds, mayFollow, pause)
     }
     const earlier = this.finishEarlierWorks(changedIds)
-    await this.changes.track(
-      earlier ? this.waitFor(earlier, { before, mayFollow }, fields).then(follow) : follow(),
-    )
-  }
-
-  private async waitFor(earlier: Promise<void>, change: Change, fields: readonly ComponentModel[]) {
-    const preview = this.preview(fields)
-    const turn = this.turns.wait(change, earlier, preview.ids)
-    preview.begin()
-    return turn.finally(preview.end)
+    const change = { before, mayFollow, preview: this.preview(fields), follow }
+    await this.changes.track(earlier ? this.turns.wait(change, earlier) : follow())
   }
 
   /**
@@ -123,7 +116,7 @@ export class WorksheetFormDefaultValue {
   /** What has failed of them is tried once more. */
   private async finish(works: readonly Promise<void>[]) {
     await Promise.allSettled(works)
-    if (!isEmptyObject(this.begun)) await this.retry()
+    if (this.turns.areHeld() || !isEmptyObject(this.begun)) await this.retry()
   }
 
   /** With what follows the rows that read one of these. */
@@ -164,27 +157,33 @@ export class WorksheetFormDefaultValue {
     return this.withFollowers(this.followers.behind(), afterRows)
   }
 
-  private withFollowers(behind: Behind, changes: readonly (readonly [readonly string[], MayFollow])[]) {
-    const all = changes.map(([ids, mayFollow]) => this.followersOf(ids, mayFollow))
+  private withFollowers(behind: Behind, changes: readonly Readonly<Parameters<typeof this.followersOf>>[]) {
+    const all = changes.map((change) => this.followersOf(...change))
     return all.reduce((known, more) => mergeWith(known, more, (isNew, too) => isNew || too), behind)
   }
 
-  /** What has to follow a change of these. */
-  followersOf(ids: readonly string[], mayFollow: MayFollow = () => true): Behind {
+  /** What has to follow a change of these. `newIds` also names those that have followed it already. */
+  followersOf(ids: readonly string[], mayFollow: MayFollow = () => true, newIds = ids): Behind {
     const followers = this.order.after(ids).filter(mayFollow)
-    return Object.fromEntries(followers.map(({ id }) => [id, this.readsOneOf(ids, id)]))
+    return Object.fromEntries(followers.map(({ id }) => [id, this.readsOneOf(newIds, id)]))
   }
 
   private readsOneOf(changedIds: readonly string[], id: string) {
     return this.order.sourcesOf(id).some((source) => changedIds.includes(source))
   }
 
-  /** Tries once more to bring them up to date. */
-  async retry() {
+  /** Tries once more to bring them up to date, and goes on with the changes that wait for that. */
+  retry(): Promise<void> {
+    const end = () => (this.retrying = undefined)
+    return (this.retrying ??= this.changes.track(this.tryAgain(), 0).finally(end))
+  }
+
+  private async tryAgain() {
     const behind = this.begun
     const fields = this.order.all().filter(({ id }) => id in behind)
     const mayFollow = this.changes.begin(({ id }) => id in behind || !this.changes.isFilledIn(id))
-    await this.changes.track(this.recalculateAll(fields, [], mayFollow), 0)
+    await this.recalculateAll(fields, [], mayFollow)
+    await this.turns.goOn()
   }
 
   private async recalculateAll(

@@ -4,6 +4,8 @@ import { isComputed, storeValue, type Calculation } from './calculation.ts'
 import { calcComponentValue } from './componentValue.ts'
 import { createFollowers } from './followers.ts'
 
+export type Preview = ReturnType<ReturnType<typeof createPreview>>
+
 /**
  * While a change waits for its turn, sums and texts show it already, unless they need more than that. The others follow it when
  * it is its turn, and these once more.

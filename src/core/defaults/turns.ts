@@ -1,21 +1,29 @@
 import type { FieldValues } from '../fields/index.ts'
+import { isSame } from '../fields/sameness.ts'
 import type { RecordForm } from './calculation.ts'
 import type { MayFollow } from './changes.ts'
+import type { Preview } from './preview.ts'
 
-export interface Change {
+interface Change {
   /** What the changed fields held. */
   before: FieldValues
   /** The fields that have to follow may have been filled in since. */
   mayFollow: MayFollow
+  /** What shows the change until it is its turn. */
+  preview: Preview
+  /** Is given the changed fields that would have been filled in meanwhile. */
+  follow(missedIds: readonly string[]): Promise<void>
 }
 
 /** Lets changes of a form wait for works on earlier ones, which go on with what was there before. */
 export function createTurns(form: RecordForm) {
-  const waiting: (Change & { ids: string[] })[] = []
+  const waiting: { ids: string[]; before: FieldValues; mayFollow: MayFollow }[] = []
   const holderOf = (id: string) => waiting.find(({ before }) => Object.hasOwn(before, id))?.before
+  /** Those whose turn couldn't come, since what they wait for has failed. */
+  const held: (() => Promise<void>)[] = []
 
-  /** The form without them. */
-  const withoutChanges: RecordForm = {
+  /** The form without the changes that wait. */
+  const withoutThem: RecordForm = {
     get(id) {
       const before = holderOf(id)
       return before ? before[id] : form.get(id)
@@ -28,23 +36,40 @@ export function createTurns(form: RecordForm) {
   }
 
   return {
-    /** The changed fields of each that still waits, with what may follow them. */
-    waiting: () => waiting.map(({ ids, mayFollow }) => [ids, mayFollow] as const),
-    form: withoutChanges,
+    /** The changed fields of each that still waits, what may follow them, and which fields show something new. */
+    waiting: () =>
+      waiting.map(({ ids, mayFollow, before }) => {
+        const shownIds = Object.keys(before).filter((id) => !isSame(before[id], form.get(id)))
+        return [ids, mayFollow, [...ids, ...shownIds]] as const
+      }),
+    form: withoutThem,
 
-    /**
-     * Resolves when it is the change's turn. Gives the fields that would have been filled in meanwhile. What follows the change may
-     * be `shown` until then.
-     */
-    async wait({ before, mayFollow }: Change, earlier: Promise<void>, shown: readonly string[]) {
-      const held = Object.fromEntries(shown.map((id) => [id, form.get(id)]))
-      const ids = Object.keys(before)
-      const change = { ids, before: { ...held, ...before }, mayFollow }
+    async wait({ before, mayFollow, preview, follow }: Change, earlier: Promise<void>) {
+      const shown = Object.fromEntries(preview.ids.map((id) => [id, form.get(id)]))
+      const change = { ids: Object.keys(before), before: { ...shown, ...before }, mayFollow }
       waiting.push(change)
-      await Promise.allSettled([earlier])
-      waiting.splice(waiting.indexOf(change), 1)
-      for (const id of shown) withoutChanges.set(id, change.before[id], 'default')
-      return ids.filter((id) => change.before[id] !== before[id])
+      preview.begin()
+
+      function beginTurn() {
+        preview.end()
+        waiting.splice(waiting.indexOf(change), 1)
+        for (const id of preview.ids) withoutThem.set(id, change.before[id], 'default')
+        return follow(change.ids.filter((id) => change.before[id] !== before[id]))
+      }
+
+      try {
+        await earlier
+      } catch (reason) {
+        held.push(beginTurn)
+        throw reason
+      }
+      await beginTurn()
+    },
+
+    areHeld: () => held.length > 0,
+    /** What they have waited for is done. */
+    async goOn() {
+      for (let beginTurn = held.shift(); beginTurn; beginTurn = held.shift()) await beginTurn()
     },
   }
 }

@@ -91,8 +91,9 @@ export class WorksheetFormDefaultValue {
       return this.recalculateAll(fields, changedIds, mayFollow, pause)
     }
     const earlier = this.finishEarlierWorks(changedIds)
-    const change = { before, mayFollow, preview: this.preview(fields), follow }
-    await this.changes.track(earlier ? this.turns.wait(change, earlier) : follow())
+    const wait = (works: Promise<void>) =>
+      this.turns.wait({ before, mayFollow, preview: this.preview(fields), follow }, works)
+    await this.changes.track(earlier ? wait(earlier) : follow())
   }
 
   /**

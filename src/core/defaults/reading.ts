@@ -28,7 +28,8 @@ function isGiven({ registry, isSaved, isPartial }: RecordView, id: string, value
   // Who made a record, and when, is known once it is saved.
   if (systemFields.has(id)) return value !== null && value !== undefined
   const field = registry.get(id)
-  return field ? field.readable || !isSaved : !isPartial
+  // A new record was filled in here, its hidden fields included. Where not all are told of, the hidden ones are merely named.
+  return field?.readable || !(isPartial || (field && isSaved))
 }
 
 /** Finds a field in the record, else in the one around it. */

@@ -671,9 +671,14 @@ it('leaves to the server what is taken from fields that the form’s user isn’
   }
 
   const visitors = accessWith({ isMember: false })
-  const shared = open([text('note', from('For <unshared>'))], {}, { state: 'create', access: visitors })
+  const named = text('named', { readable: false })
+  const shared = open(
+    [named, text('note', from('For <unshared>')), text('title', from('At <named>'))],
+    {},
+    { state: 'create', access: visitors },
+  )
   await shared.fillDefaults()
-  expect(shared.getSubmitValues()).toEqual({})
+  expect(shared.getSubmitValues()).toEqual({ named: null })
 })
 
 describe('rights', () => {

@@ -72,6 +72,7 @@ async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft
       for (const id of ownIds) values[id] = changes[id]
     } else {
       for (const id of systemFields.keys()) delete values[id]
+      for (const id of defaulted) values[id] = registry.get(id)?.defaultFormValue
       values.operateType = 'CREATE'
     }
     const followers: FieldValues = {}

@@ -67,9 +67,13 @@ export function mergeRows(
   const old = keyBy(before, ({ rowId }) => saved.get(rowId)?.rowId ?? rowId)
   const latest = keyBy(stored, rowIdOf)
   const kept = new Set(changed.map(rowIdOf))
+  // What the server was told to delete is no change any more, whatever it has kept in that place.
+  const deleted = new Set(before.filter(({ operateType }) => operateType === 'DELETE').map(rowIdOf))
+  const isNews = (row: SubFormRow) =>
+    !before.includes(row) && !(row.operateType === 'DELETE' && deleted.has(row.rowId))
   const changes = [
     ...changed
-      .filter((row) => row.operateType && !before.includes(row))
+      .filter((row) => row.operateType && isNews(row))
       .map((row) => renameRow(row, saved.get(row.rowId))),
     // A new row that was deleted is simply gone from the form.
     ...[...saved].flatMap(([rowId, row]) => (kept.has(rowId) || kept.has(row.rowId) ? [] : deletionOf(row))),

@@ -70,3 +70,17 @@ test('a new row that was saved while it was open is changed and deleted under it
   expect(mergeRows(field, [added], [{ ...added, price: 8 }], renewed)).toEqual(answer({ price: 8 }))
   expect(mergeRows(field, [added], [], renewed)).toEqual([deletion])
 })
+
+test('a row stays that the server has kept in the place of a looked-up one that says the same', () => {
+  const columns = [{ id: 'price', type: 'DIGIT' }]
+  const field = { type: 'SUBFORM', referenceWorksheetComponents: columns } as unknown as ComponentModel
+  const stored = [{ rowId: 'a', fields: { price: 5 } }]
+  const former: SubFormRow[] = [
+    { rowId: 'T_1', operateType: 'CREATE', price: 5 },
+    { rowId: 'a', operateType: 'DELETE' },
+  ]
+  const recalculated = former.map((row) => ({ ...row }))
+  expect(mergeRows(field, former, recalculated, stored)).toMatchObject([
+    { rowId: 'a', operateType: 'UPDATE' },
+  ])
+})

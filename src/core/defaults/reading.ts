@@ -7,7 +7,7 @@ import {
   type SubFormRow,
 } from '../fields/index.ts'
 import { keptBack, NotHere } from '../fields/notHere.ts'
-import { readValue, rowsOf } from '../fields/records.ts'
+import { isLeftIn, readValue, rowsOf } from '../fields/records.ts'
 import { systemFields } from '../fields/systemFields.ts'
 import type { FieldOfRecord } from '../formulas/fields.ts'
 import type { FieldReference } from '../formulas/references.ts'
@@ -70,8 +70,7 @@ export const openEntry = (
   registry = toRegistry(holder),
 ): RecordView => ({
   registry,
-  // A row holds nothing, not even null, in the place of what couldn't be worked out.
-  form: { get: (id) => (id in entry && entry[id] === undefined ? keptBack : readValue(entry, id)) },
+  form: { get: (id) => (isLeftIn(entry, id) ? keptBack : readValue(entry, id)) },
   mainRecord: record,
   isSaved: holder.type !== 'SUBFORM' || entry.operateType !== 'CREATE',
   isPartial: record.isPartial,

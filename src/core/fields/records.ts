@@ -5,6 +5,9 @@ export function readValue(record: FieldValues | undefined, id: string): FieldVal
   return readEntry(record, id) ?? readEntry(record?.fields as FieldValues | undefined, id) ?? null
 }
 
+/** A row holds nothing, not even null, in the place of what is left to the server. */
+export const isLeftIn = (row: FieldValues, id: string) => id in row && row[id] === undefined
+
 /** What every object inherits is no value: a field may be called "constructor". */
 function readEntry(values: FieldValues | undefined, id: string): FieldValue {
   const value = values?.[id]

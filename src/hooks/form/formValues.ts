@@ -1,6 +1,7 @@
 import { isPlainObject } from 'es-toolkit'
 import { shallowReactive } from 'vue'
 import { hasValue, type ComponentModel, type FieldValue, type FieldValues } from '@/core/fields'
+import { isLeftIn } from '@/core/fields/records'
 
 /**
  * Without a prototype, the browser keeps the values in a table. In a plain object of some hundred fields, it would stop for
@@ -12,9 +13,9 @@ export const createValues = (values: FieldValues): FieldValues =>
 export const filledIds = (values: FieldValues = {}) =>
   Object.keys(values).filter((id) => hasValue(values[id]))
 
-/** A row that was filled in before holds nothing, not even null, in the place of what is left to the server. */
+/** What a row that was filled in before has left to the server. */
 export const leftIds = (fields: readonly ComponentModel[], values: FieldValues = {}) =>
-  fields.flatMap(({ id }) => (id in values && values[id] === undefined ? id : []))
+  fields.flatMap(({ id }) => (isLeftIn(values, id) ? id : []))
 
 /** An emptied text or list is something to send, too. */
 export const isMissing = (value: FieldValue) =>

@@ -9,7 +9,7 @@ import {
   type FieldValues,
   type SubFormRow,
 } from '@/core/fields'
-import { readValue, rowsOf } from '@/core/fields/records'
+import { isLeftIn, readValue, rowsOf } from '@/core/fields/records'
 import { isSame } from '@/core/fields/sameness'
 import { parseNumber } from '@/core/numbers'
 
@@ -85,7 +85,7 @@ export function mergeRows(
   /** What wasn't changed in a changed row is as the server has it. */
   function redo(row: SubFormRow, change?: SubFormRow): SubFormRow {
     if (change?.operateType !== 'UPDATE') return change ?? row
-    const left = columns.flatMap(({ id }) => (isLeft(change, id) ? id : []))
+    const left = columns.flatMap(({ id }) => (isLeftIn(change, id) ? id : []))
     // Until the server has worked out what is left to it, that shows what its form has shown.
     const fields = { ...(row.fields as FieldValues), ...pick((change.fields ?? {}) as FieldValues, left) }
     const own: FieldValues = {}
@@ -155,7 +155,7 @@ export function findSavedRows(
   )
   const isSameRow = (row: SubFormRow, other: SubFormRow) =>
     filledIn.every(
-      ({ id }) => isLeft(row, id) || isSame(contentOf(readValue(row, id)), contentOf(readValue(other, id))),
+      ({ id }) => isLeftIn(row, id) || isSame(contentOf(readValue(row, id)), contentOf(readValue(other, id))),
     )
   // The server may have kept a deleted row in the place of a new one that says the same.
   const arrived = differenceBy([...stored], rowsOf(before), rowIdOf)
@@ -168,9 +168,6 @@ export function findSavedRows(
     }),
   )
 }
-
-/** The server had to work it out. */
-const isLeft = (row: SubFormRow, id: string) => id in row && row[id] === undefined
 
 /** A default value, with the saved rows whose place it takes. */
 export function keepReplacedRows(

@@ -98,6 +98,18 @@ test('launch data opens its page at once, in the theme of the host app', async (
   expect(await page.locator('.phone.dark').count()).toBe(1)
 })
 
+test('a window that is loaded again belongs to its own user, whoever has come in another one', async () => {
+  const page = await hostWith({ launch: await launchData('/pages/settings/home/index') })
+  await top(page).getByText('Grace Chan').waitFor()
+  const other = await hostWith(
+    { launch: { hostName: 'Tavly' }, code: app.control.issueHostAppCode('priya') },
+    page,
+  )
+  await other.waitForURL(/workbench\/home/)
+  await page.reload()
+  await top(page).getByText('Grace Chan').waitFor()
+})
+
 test.each([
   ['no organization', { tenant: undefined }, /login\/password/],
   ['a page that does not exist', { callback: '/pages/nowhere' }, /workbench\/home/],

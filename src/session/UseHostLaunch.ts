@@ -14,7 +14,6 @@ import {
   setPhoneTheme,
   storage,
   topPage,
-  windowStorage,
   type HostLaunch,
   type PageAddress,
 } from '@/platform'
@@ -25,7 +24,7 @@ import { clearToken, saveToken } from './loginState'
 /** Milliseconds that a host app has to name its user before the app asks for a sign-in itself. */
 const patience = 10_000
 
-/** The token that a host app has started this window with. */
+/** The token that a host app has signed its user in with. It goes with that user when another one comes. */
 const launchKey = 'hostToken'
 
 /** The two ways in which a host app takes the place of the sign-in pages. */
@@ -46,11 +45,11 @@ export function UseHostLaunch() {
   /** Takes over what the host app knows already. Throws when it names no site or no page of the app. */
   function onLaunchKtMP({ config, token, tenant, theme, callback }: HostLaunch) {
     // After a reload it is the same user, who may have been typing. Their token may have been replaced since.
-    const isBack = windowStorage.get(launchKey) === JSON.stringify(token)
+    const isBack = storage.get(launchKey) === JSON.stringify(token)
     if (!isBack) forgetUser()
     setRuntimeConfig(config)
     if (!isBack) saveToken(token as TokenAnswer | TokenRecord)
-    windowStorage.set(launchKey, JSON.stringify(token))
+    storage.set(launchKey, JSON.stringify(token))
     useTenantStore().setTenantInfo(tenant as Organization)
     if (theme) setPhoneTheme(theme)
     relaunch(callback as PageAddress)

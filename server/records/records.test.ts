@@ -743,6 +743,20 @@ describe('what a form fills in for somebody who may not', () => {
     expect((await open('orders', 'orders-1', grace)).fields['orders-reason']).toBe(expected)
   })
 
+  it('stays kept back where another record has it already', async () => {
+    const defaultValue = copy('<customers-creditLimit~orders-customer>')
+    const { signIn } = startDemo({
+      seed(platform) {
+        seedWith('orders', 'orders-reason', { defaultValue, unique: true })(platform)
+        platform.db.update('roles', 'seller', { rights: JSON.stringify(hide('orders-reason')) })
+      },
+    })
+    const seller = await signIn('priya', 'harbour')
+    const order = { 'orders-customer': ['row-customers-2'] }
+    await create('orders', order, seller)
+    expect((await create('orders', order, seller)).body.message).toMatch(/: Reason for a large order$/)
+  })
+
   it('links a new record back to the one that it was made for', async () => {
     const rights = { visits: { fields: { 'visits-customer': { create: false } } } } as const
     const seller = await startWith(rights)

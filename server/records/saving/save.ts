@@ -7,6 +7,7 @@ import { samePhoneAs } from '../../../src/core/phones.ts'
 import { sameText } from '../../../src/core/words.ts'
 import type { Database } from '../../base/database.ts'
 import { Refusal } from '../../base/refusal.ts'
+import { mayReadValue } from '../../worksheets/rights.ts'
 import { changeRecords, type Changes, type RecordChange } from '../changes.ts'
 import type { RecordDesk } from '../desk.ts'
 import { findLinked, openTable, type StoredRecord } from '../table.ts'
@@ -101,7 +102,9 @@ function demandUniqueValues(desk: RecordDesk, { worksheet, record, before, subFo
     const value = record.fields[id]
     if (!unique || isEqual(value, before?.fields[id])) continue
     if (!isFree(desk.db, worksheet.id, component, value, record.id)) {
-      const fieldName = ['string', 'number'].includes(typeof value) ? `${name} “${value}”` : name
+      // What the platform has filled in may be kept back from the caller.
+      const isTold = mayReadValue(desk.catalogue.rightsIn(worksheet), component)
+      const fieldName = isTold && ['string', 'number'].includes(typeof value) ? `${name} “${value}”` : name
       throw new Refusal(400, 'valueTaken', { field: id, fieldName })
     }
   }

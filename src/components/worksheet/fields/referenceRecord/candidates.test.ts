@@ -11,14 +11,22 @@ const column = (id: string, type: ComponentType = 'TEXT', titleFlag = false): Co
 })
 
 function ask(
-  { title = 'TEXT', filters = [] }: { title?: ComponentType; filters?: FilterCondition[] },
+  {
+    title = 'TEXT',
+    readable = true,
+    filters = [],
+  }: { title?: ComponentType; readable?: boolean; filters?: FilterCondition[] },
   question: { search?: string; scanned?: string },
 ) {
   const field: Component<'REFERENCE_RECORD'> = {
     id: 'customer',
     type: 'REFERENCE_RECORD',
     scanInputComponentIds: ['barcode'],
-    referenceWorksheetComponents: [column('title', title, true), column('barcode'), column('city')],
+    referenceWorksheetComponents: [
+      { ...column('title', title, true), readable },
+      column('barcode'),
+      column('city'),
+    ],
     extra: { selectRecordFilters: filters },
   }
   const form = { fields: [column('town') as ComponentModel], values: { town: 'Jakarta' } }
@@ -45,6 +53,7 @@ describe('the records to choose from', () => {
     [{ title: 'TEXT_COMB' }, { search: 'Ann' }, ['title CONTAIN Ann']],
     [{ title: 'MEMBER' }, { search: 'Ann' }, ['keyword Ann']],
     [{ title: 'MEMBER' }, { search: 'Ann', scanned: 'HT-1' }, ['barcode CONTAIN HT-1', 'keyword Ann']],
+    [{ readable: false }, { search: 'Ann' }, ['keyword Ann']],
     [{ title: 'DATE' }, { search: '2024-01-31' }, ['title RANGE 2024-01-31']],
     [{ filters: [inTown('AND')] }, { search: 'Ann' }, ['title CONTAIN Ann', 'city EQUAL Jakarta']],
     [{ filters: [inTown('OR')] }, { search: 'Ann' }, ['city EQUAL Jakarta', 'keyword Ann']],

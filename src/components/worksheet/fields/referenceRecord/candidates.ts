@@ -39,10 +39,13 @@ export function askForCandidates(field: Component, { search, scanned, form, curr
   ].filter(({ text }) => text)
   // A list of conditions is joined by one word, so what is searched can't stand beside alternatives.
   const hasAlternatives = own[0]?.spliceType === 'OR'
-  const [conditions, words] = partition(questions, ({ column }) => {
-    // Only the server knows what the title says where that is a person, a place or an amount.
-    return !hasAlternatives && column && (column !== title || comparisonFor(column))
-  })
+  // Only the server knows what the title says where that is a person, a place or an amount. Nobody may ask for one that is kept
+  // back from them, but for what else the cards show.
+  const isTitleText = title && title.readable !== false && comparisonFor(title)
+  const [conditions, words] = partition(
+    questions,
+    ({ column }) => !hasAlternatives && column && (column !== title || isTitleText),
+  )
   return {
     filters: JSON.stringify([...conditions.map(contains), ...own]),
     keyword: words.at(-1)?.text,

@@ -703,6 +703,13 @@ describe('what a form fills in for somebody who may not', () => {
       '60000',
     ],
     [
+      'the same, though they send what a locked field held before',
+      copy('<customers-creditLimit~orders-customer>'),
+      { ...hide('customers-creditLimit'), orders: { fields: { 'orders-reason': { edit: false } } } },
+      { 'orders-customer': ['row-customers-2'], 'orders-reason': 'as before' },
+      '60000',
+    ],
+    [
       'a sum of hidden figures',
       copy('<orders-subtotal>'),
       hide('orderLines-price'),

@@ -21,7 +21,7 @@ export interface Draft {
   record: StoredRecord
   /** Absent for a new record. */
   before?: StoredRecord
-  /** What the caller's form has sent of it. None of that is left to the platform. */
+  /** What the caller has filled in themselves, also if it says the same as before. None of that is left to the platform. */
   sentIds: string[]
   /** Fields that the caller may not fill in: the platform gives them their default value. */
   defaulted: string[]
@@ -84,7 +84,7 @@ export function draftRecord(
     worksheet,
     record: { ...(before ?? createRecord(desk)), fields },
     before,
-    sentIds: Object.keys(sent),
+    sentIds: Object.keys(sent).filter(mayWrite),
     defaulted: [...withheld, ...followingIds, ...replacedIds],
     subForms,
     hasNewOptions,

@@ -36,13 +36,19 @@ export function usePagedList<T extends object>(
     try {
       const pages = await Promise.all(range(first, last + 1).map((page) => load(page, options)))
       if (mine !== generation) return
-      const hasMoved = hasGap || (first > 1 && pages.at(-1)!.total < total.value)
-      if (hasMoved && !followsMoves) return await loadPages(1, last, options)
-      const records = [...(first === 1 ? [] : items.value), ...pages.flatMap((page) => page.records)]
+      const latest = pages.at(-1)!
+      const known = first === 1 ? [] : items.value
       // An entry that has moved to another page meanwhile comes twice. Those of a log have no id.
-      items.value = uniqBy(records, (entry) => ('id' in entry ? entry.id : entry))
+      const entries = uniqBy([...known, ...pages.flatMap(({ records }) => records)], (entry) =>
+        'id' in entry ? entry.id : entry,
+      )
+      // Others have added more than a page: it doesn't begin with what is shown, and the newest would be missing in between.
+      const isParted = latest.total > total.value && entries.indexOf(latest.records[0]!) === known.length
+      const hasMoved = hasGap || (first > 1 && (latest.total < total.value || isParted))
+      if (hasMoved && !followsMoves) return await loadPages(1, last, options)
+      items.value = entries
       // Some servers count more than they show: the list ends with an empty page.
-      total.value = pages.at(-1)!.records.length ? pages.at(-1)!.total : items.value.length
+      total.value = latest.records.length ? latest.total : entries.length
       pagesLoaded = last
     } catch (error) {
       if (!(error instanceof RequestFailure)) throw error

@@ -94,6 +94,13 @@ describe('a list of records', () => {
     expect(idsOf(list)).toEqual(countDown(45))
   })
 
+  it('begins anew when others have added more than a page', async () => {
+    const list = await openList()
+    server.ids = countDown(75)
+    await loadAll(list)
+    expect(idsOf(list)).toEqual(server.ids)
+  })
+
   it('takes in a new record without starting again', async () => {
     const list = await openList()
     await list.getNextPage()

@@ -38,8 +38,8 @@ export class WorkflowApi extends Service {
   queryWorkflowHistory = (query?: object) => apiRequest.get(workflow`/process_histories`, query)
   queryWorkflowHistoryVersion = (id: string) => apiRequest.get(workflow`/process_defines/${id}/history`)
   getHistoryWorkflowProcessDefines = this.queryWorkflowHistoryVersion
-  deleteHistoryWorkflowProcessDefines = (defineId: string) =>
-    apiRequest.delete(workflow`/process_defines/${defineId}/history`)
+  /** Each of them has an id of its own. */
+  deleteHistoryWorkflowProcessDefines = this.deleteWorkflow
   recoverWorkflowProcessDefines = (defineId: string) =>
     apiRequest.put(workflow`/process_defines/${defineId}/recover`)
 

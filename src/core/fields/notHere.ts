@@ -4,10 +4,13 @@ import type { Component, FieldValue } from './types.ts'
 export class NotHere extends Error {
   /** Resolves when the value is here. Nothing brings what is kept back. */
   readonly arrive?: () => Promise<unknown>
+  /** Rows or links of which more may come. */
+  readonly soFar?: unknown[]
 
-  constructor(arrive?: () => Promise<unknown>) {
+  constructor(arrive?: () => Promise<unknown>, soFar?: unknown[]) {
     super(arrive ? 'The value is on its way' : 'The value is kept back')
     this.arrive = arrive
+    this.soFar = soFar
   }
 }
 

@@ -1,14 +1,15 @@
 import { computed, shallowRef } from 'vue'
-import type { DefaultValueSource } from '@/core/defaults'
-import type { ComponentModel, DepartmentNode, FieldValues } from '@/core/fields'
-import { doBizRules, type BusinessRule } from '@/core/rules'
+import { readValues, type DefaultValueSource, type RecordView } from '@/core/defaults'
+import type { ComponentModel, DepartmentNode } from '@/core/fields'
+import { NotHere } from '@/core/fields/notHere'
+import { doBizRules, type BusinessRule, type RuleResult } from '@/core/rules'
 import { coreContext } from '@/locales'
 
 /** What the worksheet's rules say about the values that a form holds right now. Reading them tells what isn't here. */
 export function createFormRules(
   rules: readonly BusinessRule[],
   components: readonly ComponentModel[],
-  values: Readonly<FieldValues>,
+  record: RecordView,
   source: DefaultValueSource,
 ) {
   /** Only rules about branches of the organization need them. */
@@ -22,7 +23,17 @@ export function createFormRules(
 
   return computed(() => {
     const context = { ...coreContext, components, currentUser: source.currentUser }
-    return doBizRules(rules, values, { ...context, departments: departments.value })
+    const awaited: RuleResult['awaited'] = []
+    // What a rule locks or hides must not be open until the last of many links has come.
+    const get = (id: string) => {
+      const value = record.form.get(id)
+      if (!(value instanceof NotHere && value.arrive && value.soFar)) return value
+      awaited.push(value.arrive)
+      return value.soFar
+    }
+    const values = readValues({ ...record, form: { get } })
+    const result = doBizRules(rules, values, { ...context, departments: departments.value })
+    return { ...result, awaited: [...result.awaited, ...awaited] }
   })
 }
 

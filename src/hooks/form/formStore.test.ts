@@ -114,6 +114,26 @@ describe('the rows of a sub-form', () => {
     expect(form.getSubmitValues()).toEqual({ boxes: '2', parcels: '500' })
   })
 
+  it('keep a rule in force while they are loaded anew, as links do that have come with their record', async () => {
+    const links = text('links', { type: 'REFERENCE_RECORD', referenceRecordType: 'MULTIPLE' })
+    const rules = ['lines', 'links'].map((id, place) => {
+      const rule = whenX(id, 'READONLY', ['a', 'b'][place]!)
+      return { ...rule, conditions: [{ ...rule.conditions![0]!, filterType: 'NOT_EMPTY' as const }] }
+    })
+    const fields = [lines, links, text('a'), text('b')]
+    const load = (former?: FormSetup['former']) =>
+      open(
+        fields,
+        { lines: 250, links: [{ rowId: '1' }] },
+        { former, access: accessWith({ findLinkedRecords }), businessRules: rules },
+      )
+    const isLocked = (form: ReturnType<typeof open>) => ['a', 'b'].map((id) => !form.flagsOf(id).editable)
+    const form = load()
+    expect(isLocked(form)).toEqual([false, true])
+    await vi.waitFor(() => expect(isLocked(form)).toEqual([true, true]))
+    expect(isLocked(load(form))).toEqual([true, true])
+  })
+
   it('are nobody’s mistake where they are refused', async () => {
     const access = accessWith({ findLinkedRecords: () => Promise.reject(new RequestFailure(403, {})) })
     const form = open([{ ...lines, required: true }, text('a')], {}, { access })

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
-import { fitValue, readValues, type Behind } from '@/core/defaults'
+import { fitValue, type Behind } from '@/core/defaults'
 import {
   hasValue,
   WorksheetModel,
@@ -64,12 +64,17 @@ export function createFormStore(setup: FormSetup) {
 
   /** What a calculation or a rule is told of a field. */
   function read(id: string): FieldValue {
-    if (!savedRows.isComplete(id)) return new NotHere(() => savedRows.arrive(id))
+    if (!savedRows.isComplete(id)) return new NotHere(() => savedRows.arrive(id), rowsSoFar(id))
     return isLeft(id) ? keptBack : values[id]
+  }
+  /** Some links come with the record, and after a save, the rows are still here from before. */
+  function rowsSoFar(id: string): unknown[] | undefined {
+    const rows = values[id]
+    return Array.isArray(rows) && (rows.length > 0 || former) ? rows : undefined
   }
   const isSaved = state === 'edit'
   const record = { registry: model.registry, form: { get: read }, isSaved, isPartial: isPartial(setup) }
-  const rules = createFormRules(worksheet.businessRules ?? [], model.components, readValues(record), source)
+  const rules = createFormRules(worksheet.businessRules ?? [], model.components, record, source)
   const unique = createUniqueCheck(worksheet.id, access, rowsAround(setup))
   const toShape = createSubmitShapes()
   const calculated = createCalculatedFields(record, source, main, {

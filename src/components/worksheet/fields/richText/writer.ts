@@ -92,12 +92,15 @@ const KeepsMedia = Node.create({
   addAttributes: () => ({ html: { parseHTML: (element) => element.outerHTML } }),
   parseHTML: () => [{ tag: 'video, audio, iframe' }],
   renderHTML: ({ node }) => drawMedia(node.attrs.html),
-  /** No page from elsewhere runs beside what is being written: its place is an empty box. */
+  /** No page from elsewhere runs beside what is being written: in its place stands what it is called. */
   addNodeView:
     () =>
     ({ node }) => {
-      const dom = drawMedia(node.attrs.html)
-      if (dom.localName === 'iframe') dom.removeAttribute('src')
+      const media = drawMedia(node.attrs.html)
+      if (!(media instanceof HTMLIFrameElement)) return { dom: media }
+      const dom = media.ownerDocument.createElement('span')
+      dom.className = 'elsewhere'
+      dom.textContent = media.title || media.src
       return { dom }
     },
 })

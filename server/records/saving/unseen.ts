@@ -87,7 +87,10 @@ async function followChanges(desk: RecordDesk, lookups: RecordDesk, whole: Draft
       isSaved: before !== undefined,
       isPartial: !catalogue.author,
     }
-    const form = new WorksheetFormDefaultValue({ ...view, source, context, runProgram })
+    // What the form's own programs gave has been sent, unless its author may not fill that in.
+    const isSent = !catalogue.seesAll && !defaulted.length
+    const run = isSent ? async () => undefined : runProgram
+    const form = new WorksheetFormDefaultValue({ ...view, source, context, runProgram: run })
     await form.calcDefaultValue(...ownIds)
     if (!before) await form.calcComputedFields(defaulted)
     for (const { component, rows } of subForms) {

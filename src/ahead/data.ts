@@ -1,5 +1,5 @@
-import { acceptLanguages } from '@/api/client/acceptLanguages'
 import { readServer } from '@/config/serverAddress'
+import { languages } from '@/core/languages'
 import { keepAhead } from '@/platform/device/answersAhead'
 import { sendRequest, type HttpRequest } from '@/platform/device/http'
 import { findTimeZone } from '@/platform/device/timeZone'
@@ -39,7 +39,7 @@ function readHeader(appId = '') {
   const tenantId = read('store.owners').teamIds?.[appId] || sessionStorage.tenantId || localStorage.tenantId
   if (!accessToken || !tenantId) return undefined
   return {
-    'accept-language': acceptLanguages[findLocale()],
+    'accept-language': languages[findLocale()].accepted,
     'x-time-zone': findTimeZone(),
     'x-tenant-id': tenantId,
     authorization: `Bearer ${accessToken}`,

@@ -1,4 +1,4 @@
-import { localeOfCode } from '@/locales/codes'
+import { localeOfCode } from '@/core/languages'
 
 /** What the app is going to speak: the language that was last chosen, else the phone's. */
 export const findLocale = () =>

@@ -2,6 +2,7 @@ import { pickBy } from 'es-toolkit'
 import { shallowRef } from 'vue'
 import { inEveryLanguage, type SiteConfiguration } from './siteConfigurationType'
 import type { AppLocale } from '@/core/context'
+import { languages } from '@/core/languages'
 import { getAppLocale } from '@/locales'
 import { sendRequest, storage } from '@/platform'
 import { clientConfig } from './clientConfig'
@@ -36,21 +37,14 @@ export function getRuntimeConfig<K extends Key>(key: K): Value<K> {
   return (current.value[group] as Record<string, unknown>)[name] as Value<K>
 }
 
-const languageKeys = {
-  'en-us': 'en-US',
-  id: 'id',
-  'zh-hk': 'zh-HK',
-  'zh-cn': 'zh-CN',
-} as const satisfies Record<AppLocale, string>
-
 /** The product's title or the company's name in the app's language. */
 export function siteText(name: 'siteTitle' | 'corporateName'): string {
-  return getRuntimeConfig(`${name}.${languageKeys[getAppLocale()]}`)
+  return getRuntimeConfig(`${name}.${languages[getAppLocale()].siteKey}`)
 }
 
 /** The product's title in one language, as the site gives it. */
 export function titleOfSite(locale: AppLocale): string {
-  return getRuntimeConfig(`siteTitle.${languageKeys[locale]}`)
+  return getRuntimeConfig(`siteTitle.${languages[locale].siteKey}`)
 }
 
 export function hasSiteUrl(): boolean {
@@ -119,6 +113,6 @@ function readTexts(
   given: Partial<SiteConfiguration['siteTitle']> | undefined,
   own: SiteConfiguration['siteTitle'],
 ) {
-  const { default: text, ...languages } = { ...given }
-  return { ...(text ? inEveryLanguage(text) : own), ...pickBy(languages, Boolean) }
+  const { default: text, ...others } = { ...given }
+  return { ...(text ? inEveryLanguage(text) : own), ...pickBy(others, Boolean) }
 }

@@ -1,8 +1,9 @@
+import type { languages } from './languages.ts'
 import type { DecimalSign } from './numbers.ts'
 import type { Clock } from './time/index.ts'
 
 /** The languages that the app's texts exist in. */
-export type AppLocale = 'en-us' | 'zh-cn' | 'zh-hk' | 'id'
+export type AppLocale = keyof typeof languages
 
 /** Looks a text up by its dotted key and fills its named places. */
 export type Translate = (key: string, named?: Record<string, unknown>) => string

@@ -1,14 +1,14 @@
 import dayjs from 'dayjs'
 import { shallowRef } from 'vue'
 import type { AppLocale } from '@/core/context'
+import { languages, localeOfCode } from '@/core/languages'
 import { storage, systemInformation, toast } from '@/platform'
-import { localeOfCode, runtimeLocales, type RuntimeLocale } from './codes'
 import { messages, t } from './i18n'
 import { completeMessages, type Messages } from './messages'
 import type { OwnTexts } from './own/en-us'
 
 /** Texts and the date library's words, fetched when their language is first used. */
-const languages: Record<AppLocale, () => Promise<Language>> = {
+const load: Record<AppLocale, () => Promise<Language>> = {
   'en-us': () => import('./languages/en-us'),
   'zh-cn': () => import('./languages/zh-cn'),
   'zh-hk': () => import('./languages/zh-hk'),
@@ -32,9 +32,9 @@ export function getAppLocale(): AppLocale {
   return current.value
 }
 
-/** The app's language by its other names: "en", "zh-Hans", "zh-Hant" or "id". */
-export function getRuntimeLocale(): RuntimeLocale {
-  return runtimeLocales[getAppLocale()]
+/** What the page and the user's account call the app's language: "en", "zh-Hans", "zh-Hant" or "id". */
+export function getRuntimeLocale() {
+  return languages[getAppLocale()].runtimeLocale
 }
 
 /** The phone's language, or simplified Chinese when the app does not speak it. */
@@ -65,7 +65,7 @@ export async function setAppLocale(code: string): Promise<void> {
 /** The last wish counts: a table that arrives after a newer wish is kept, but not shown. */
 async function show(locale: AppLocale) {
   wanted = locale
-  const { texts, ownTexts, dates } = await languages[locale]()
+  const { texts, ownTexts, dates } = await load[locale]()
   tables[locale] ??= completeMessages(texts, ownTexts)
   if (wanted !== locale) return
   dayjs.locale(dates)

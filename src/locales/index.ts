@@ -1,7 +1,6 @@
 /** The app's texts in its four languages. */
 export { getAppLocale, getRuntimeLocale, getSystemLocale, restoreAppLocale, setAppLocale } from './appLocale'
 export { chromeText } from './chromeTexts'
-export type { RuntimeLocale } from './codes'
 export { coreContext } from './coreContext'
 export { t, translate } from './i18n'
 export type { TextKey } from './textKeys'

@@ -1,5 +1,6 @@
 import type { Dayjs } from 'dayjs'
 import type { AppLocale } from '../context.ts'
+import { languages } from '../languages.ts'
 import { parseDate, readNow, type Clock, type Period } from '../time/index.ts'
 
 /** The periods that a date condition can name, in the order of the picker, each with the key of its text. */
@@ -74,13 +75,6 @@ const needsCount = (name: string) => name.includes('NUMBER_OF_DAYS')
 /** Whether a shortcut says nothing without the `day` that goes with it. */
 export const needsDay = (text: unknown) => text === 'EXACT_DATE' || needsCount(String(text))
 
-const weekStartsOnMonday: Record<AppLocale, boolean> = {
-  'en-us': false,
-  'zh-cn': true,
-  'zh-hk': false,
-  id: true,
-}
-
 interface Reader extends Clock {
   locale: AppLocale
 }
@@ -101,6 +95,6 @@ function getShortcutDays(name: string, day: unknown, reader: Reader): DayRange |
   if (needsCount(name) && Number.isNaN(count)) return null
 
   const today = readNow(reader)
-  const daysSinceWeekStart = (today.day() - Number(weekStartsOnMonday[reader.locale]) + 7) % 7
+  const daysSinceWeekStart = (today.day() - Number(languages[reader.locale].weekStartsOnMonday) + 7) % 7
   return shortcutDays[name]!({ today, weekStart: today.subtract(daysSinceWeekStart, 'day'), count })
 }

@@ -1,18 +1,16 @@
 import type { Context } from 'hono'
-
-export type Language = 'en-US' | 'id' | 'zh-HK' | 'zh-CN'
+import type { AppLocale } from '../../src/core/context.ts'
+import { localeOfCode } from '../../src/core/languages.ts'
 
 /** Understands the codes of browsers, of phones and of the client's own settings, in any letter case. */
-export function toLanguage(code: string): Language | undefined {
-  const [language, ...variants] = code.toLowerCase().split('-')
-  if (language === 'en') return 'en-US'
-  if (language === 'id') return 'id'
-  if (language !== 'zh') return undefined
-  return variants.some((variant) => ['hant', 'hk', 'tw', 'mo'].includes(variant)) ? 'zh-HK' : 'zh-CN'
+export function toLanguage(code: string): AppLocale | undefined {
+  const [language = '', ...variants] = code.toLowerCase().split('-')
+  const isTraditional = variants.some((variant) => ['hant', 'hk', 'tw', 'mo'].includes(variant))
+  return language === 'zh' && isTraditional ? 'zh-hk' : localeOfCode(language)
 }
 
 /** The first language that the caller lists. */
-export function languageOf({ req }: Context): Language {
+export function languageOf({ req }: Context): AppLocale {
   const first = req.header('accept-language')?.split(/[,;]/)[0]?.trim()
-  return toLanguage(first ?? '') ?? 'en-US'
+  return toLanguage(first ?? '') ?? 'en-us'
 }

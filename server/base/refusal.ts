@@ -1,6 +1,6 @@
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 import type { ApiErrorBody } from '../../src/api/types/replies.ts'
-import type { Language } from './language.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 import { texts, type TextName } from './texts.ts'
 
 interface RefusalDetails {
@@ -25,7 +25,7 @@ export class Refusal extends Error {
     this.details = details
   }
 
-  body(language: Language): ApiErrorBody {
+  body(language: AppLocale): ApiErrorBody {
     const { code = this.status * 100, field, fieldName = '' } = this.details
     const message = texts[this.text][language].replace('{field}', () => fieldName)
     return field ? { code, message, fieldErrors: [{ field, message }] } : { code, message }

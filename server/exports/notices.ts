@@ -1,16 +1,16 @@
 import { escape } from 'es-toolkit'
 import type { Attachment } from '../../src/core/fields/types.ts'
-import type { Language } from '../base/language.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 import { sendMessage } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
 import type { RecordDesk } from '../records/desk.ts'
 import { readerLanguage } from '../users/accounts.ts'
 
-const ready: Record<Language, string> = {
-  'en-US': 'Ready to download:',
+const ready: Record<AppLocale, string> = {
+  'en-us': 'Ready to download:',
   id: 'Siap diunduh:',
-  'zh-HK': '可以下載：',
-  'zh-CN': '可以下载：',
+  'zh-hk': '可以下載：',
+  'zh-cn': '可以下载：',
 }
 
 /** Whoever asked for files finds them in the message centre, as long as the message is there. */

@@ -1,6 +1,6 @@
 import type { MessageCategory, MessageEvent, MessageSegment } from '../../src/api/types/messages.ts'
 import { newId } from '../base/ids.ts'
-import type { Language } from '../base/language.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 import type { Platform } from '../platform.ts'
 import { nicknameOf, readerLanguage } from '../users/accounts.ts'
 
@@ -28,18 +28,18 @@ export function sendMessage({ db, now }: Platform, { to, organizationId, data, .
 
 const texts = {
   invited: {
-    'en-US': 'invited you to join',
+    'en-us': 'invited you to join',
     id: 'mengundang Anda bergabung dengan',
-    'zh-HK': '邀請你加入',
-    'zh-CN': '邀请你加入',
+    'zh-hk': '邀請你加入',
+    'zh-cn': '邀请你加入',
   },
   joined: {
-    'en-US': 'has joined',
+    'en-us': 'has joined',
     id: 'telah bergabung dengan',
-    'zh-HK': '已加入',
-    'zh-CN': '已加入',
+    'zh-hk': '已加入',
+    'zh-cn': '已加入',
   },
-} satisfies Record<string, Record<Language, string>>
+} satisfies Record<string, Record<AppLocale, string>>
 
 interface Notice {
   to: string

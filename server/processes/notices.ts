@@ -1,6 +1,6 @@
 import type { ApprovalTaskStatus } from '../../src/api/types/approvals.ts'
 import type { MessageEvent, MessageSegment } from '../../src/api/types/messages.ts'
-import type { Language } from '../base/language.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 import { sendMessage } from '../messages/notices.ts'
 import type { Platform } from '../platform.ts'
 import { nicknameOf, readerLanguage } from '../users/accounts.ts'
@@ -10,7 +10,7 @@ import type { Run, Task } from './store.ts'
 interface Notice {
   event: MessageEvent
   link: 'APPROVAL' | 'WRITE' | 'NOTIFY'
-  say: Record<Language, (person: string, subject: string) => string>
+  say: Record<AppLocale, (person: string, subject: string) => string>
 }
 
 /** What the handler of a new task is told, by its state. */
@@ -19,45 +19,45 @@ const asks: Partial<Record<ApprovalTaskStatus, Notice>> = {
     event: 'WORKFLOW_APPROVAL',
     link: 'APPROVAL',
     say: {
-      'en-US': (person, subject) => `${person} asks for your approval: ${subject}`,
+      'en-us': (person, subject) => `${person} asks for your approval: ${subject}`,
       id: (person, subject) => `${person} meminta persetujuan Anda: ${subject}`,
-      'zh-HK': (person, subject) => `${person}請你審批：${subject}`,
-      'zh-CN': (person, subject) => `${person}请你审批：${subject}`,
+      'zh-hk': (person, subject) => `${person}請你審批：${subject}`,
+      'zh-cn': (person, subject) => `${person}请你审批：${subject}`,
     },
   },
   FILLING: {
     event: 'WORKFLOW_WRITE',
     link: 'WRITE',
     say: {
-      'en-US': (person, subject) => `Please fill in for ${person}: ${subject}`,
+      'en-us': (person, subject) => `Please fill in for ${person}: ${subject}`,
       id: (person, subject) => `Mohon isi untuk ${person}: ${subject}`,
-      'zh-HK': (person, subject) => `請填寫${person}提交的：${subject}`,
-      'zh-CN': (person, subject) => `请填写${person}提交的：${subject}`,
+      'zh-hk': (person, subject) => `請填寫${person}提交的：${subject}`,
+      'zh-cn': (person, subject) => `请填写${person}提交的：${subject}`,
     },
   },
   UNREAD: {
     event: 'WORKFLOW_NOTIFY_RECORD',
     link: 'NOTIFY',
     say: {
-      'en-US': (person, subject) => `A copy for you, from ${person}: ${subject}`,
+      'en-us': (person, subject) => `A copy for you, from ${person}: ${subject}`,
       id: (person, subject) => `Tembusan untuk Anda dari ${person}: ${subject}`,
-      'zh-HK': (person, subject) => `${person}抄送給你：${subject}`,
-      'zh-CN': (person, subject) => `${person}抄送给你：${subject}`,
+      'zh-hk': (person, subject) => `${person}抄送給你：${subject}`,
+      'zh-cn': (person, subject) => `${person}抄送给你：${subject}`,
     },
   },
 }
 
 const approved: Notice['say'] = {
-  'en-US': (_, subject) => `Approved: ${subject}`,
+  'en-us': (_, subject) => `Approved: ${subject}`,
   id: (_, subject) => `Disetujui: ${subject}`,
-  'zh-HK': (_, subject) => `已通過：${subject}`,
-  'zh-CN': (_, subject) => `已通过：${subject}`,
+  'zh-hk': (_, subject) => `已通過：${subject}`,
+  'zh-cn': (_, subject) => `已通过：${subject}`,
 }
 const refused: Notice['say'] = {
-  'en-US': (_, subject) => `Refused: ${subject}`,
+  'en-us': (_, subject) => `Refused: ${subject}`,
   id: (_, subject) => `Ditolak: ${subject}`,
-  'zh-HK': (_, subject) => `已拒絕：${subject}`,
-  'zh-CN': (_, subject) => `已拒绝：${subject}`,
+  'zh-hk': (_, subject) => `已拒絕：${subject}`,
+  'zh-cn': (_, subject) => `已拒绝：${subject}`,
 }
 
 export function tellHandler(platform: Platform, run: Run, task: Task): void {

@@ -48,7 +48,7 @@ export function openDesk(
   const { db } = platform
   const ownWorksheet = ownCatalogue.open(worksheetId)
   const organizationId = ownCatalogue.organizationOf(ownWorksheet)
-  const locale = languageOf(c).toLowerCase() as AppLocale
+  const locale = languageOf(c)
 
   const context: CoreContext = {
     locale,

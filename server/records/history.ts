@@ -6,7 +6,7 @@ import {
   type FieldValue,
   type FieldValues,
 } from '../../src/core/fields/index.ts'
-import type { Language } from '../base/language.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 import { visitorNames } from '../users/visitor.ts'
 import type { StoredWorksheet } from '../worksheets/stored.ts'
 import type { RecordDesk } from './desk.ts'
@@ -26,31 +26,31 @@ interface LogRow {
   operationAt: string
 }
 
-const texts: Record<'created' | 'deleted' | 'downloaded' | 'nothing' | 'row', Record<Language, string>> = {
+const texts: Record<'created' | 'deleted' | 'downloaded' | 'nothing' | 'row', Record<AppLocale, string>> = {
   created: {
-    'en-US': 'Created this record',
+    'en-us': 'Created this record',
     id: 'Membuat catatan ini',
-    'zh-HK': '創建了此記錄',
-    'zh-CN': '创建了此记录',
+    'zh-hk': '創建了此記錄',
+    'zh-cn': '创建了此记录',
   },
   deleted: {
-    'en-US': 'a deleted record',
+    'en-us': 'a deleted record',
     id: 'catatan yang telah dihapus',
-    'zh-HK': '已刪除的記錄',
-    'zh-CN': '已删除的记录',
+    'zh-hk': '已刪除的記錄',
+    'zh-cn': '已删除的记录',
   },
   downloaded: {
-    'en-US': 'Downloaded a file:',
+    'en-us': 'Downloaded a file:',
     id: 'Mengunduh berkas:',
-    'zh-HK': '下載了文件：',
-    'zh-CN': '下载了文件：',
+    'zh-hk': '下載了文件：',
+    'zh-cn': '下载了文件：',
   },
-  nothing: { 'en-US': 'nothing', id: 'kosong', 'zh-HK': '空', 'zh-CN': '空' },
-  row: { 'en-US': 'a row', id: 'satu baris', 'zh-HK': '一行', 'zh-CN': '一行' },
+  nothing: { 'en-us': 'nothing', id: 'kosong', 'zh-hk': '空', 'zh-cn': '空' },
+  row: { 'en-us': 'a row', id: 'satu baris', 'zh-hk': '一行', 'zh-cn': '一行' },
 }
 
 /** Who did what to a record, the latest first, in the reader's language and as far as they may read its fields. */
-export function listHistory(desk: RecordDesk, record: StoredRecord, language: Language): OperationLog[] {
+export function listHistory(desk: RecordDesk, record: StoredRecord, language: AppLocale): OperationLog[] {
   const { db, presenter } = desk
   const rows = db.all<LogRow>(
     'SELECT * FROM recordLogs WHERE recordId = ? ORDER BY operationAt DESC, rowid DESC',
@@ -87,7 +87,7 @@ const directions = /[\u202A-\u202E\u2066-\u2069]/g
  * "Status: New → Won; Orders: − SO-1, + SO-2; Goods: + Paper, Pens (Quantity: 2 → 3)"; a field that shows no words is
  * only named.
  */
-function createDescriber({ catalogue, presenter, context }: RecordDesk, language: Language) {
+function createDescriber({ catalogue, presenter, context }: RecordDesk, language: AppLocale) {
   const modelOf = memoize(
     (worksheet: StoredWorksheet) =>
       new WorksheetModel({ components: catalogue.shownFieldsOf(worksheet) }, context),
@@ -148,7 +148,7 @@ const countLinks = (links?: FieldValue) => [links ?? []].flat().length
 
 function describeDownload(
   { oldValue, newValue, componentName }: Record<string, unknown>,
-  language: Language,
+  language: AppLocale,
 ) {
   const name = [newValue, oldValue, componentName].find((text) => text && typeof text === 'string')
   return `${texts.downloaded[language]} ${String(name ?? '')}`

@@ -26,7 +26,7 @@ export function captchaRoutes({ db, now }: Platform) {
 
   routes.get('/captcha/task.html', (c) => {
     const nonce = newSecret()
-    return c.html(captchaTask(toLanguage(c.req.query('language') ?? '') ?? 'zh-HK', nonce), 200, {
+    return c.html(captchaTask(toLanguage(c.req.query('language') ?? '') ?? 'zh-hk', nonce), 200, {
       'cache-control': 'no-store',
       'content-security-policy': `default-src 'none'; connect-src 'self'; script-src 'nonce-${nonce}'; style-src 'nonce-${nonce}'`,
       'x-content-type-options': 'nosniff',

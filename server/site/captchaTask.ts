@@ -1,32 +1,32 @@
 import { readFileSync } from 'node:fs'
-import type { Language } from '../base/language.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 
 const template = readFileSync(new URL('captchaTask.html', import.meta.url), 'utf8')
 
 const texts = {
   title: {
-    'en-US': 'Tap the right answer',
+    'en-us': 'Tap the right answer',
     id: 'Ketuk jawaban yang benar',
-    'zh-HK': '請點選正確答案',
-    'zh-CN': '请点选正确答案',
+    'zh-hk': '請點選正確答案',
+    'zh-cn': '请点选正确答案',
   },
   again: {
-    'en-US': 'Not quite. Try this one',
+    'en-us': 'Not quite. Try this one',
     id: 'Belum tepat. Coba yang ini',
-    'zh-HK': '答案不正確，請再試一次',
-    'zh-CN': '答案不正确，请再试一次',
+    'zh-hk': '答案不正確，請再試一次',
+    'zh-cn': '答案不正确，请再试一次',
   },
   failed: {
-    'en-US': 'No connection. Tap to try again',
+    'en-us': 'No connection. Tap to try again',
     id: 'Tidak ada koneksi. Ketuk untuk mencoba lagi',
-    'zh-HK': '無法連線，點擊重試',
-    'zh-CN': '无法连接，点击重试',
+    'zh-hk': '無法連線，點擊重試',
+    'zh-cn': '无法连接，点击重试',
   },
-  close: { 'en-US': 'Close', id: 'Tutup', 'zh-HK': '關閉', 'zh-CN': '关闭' },
+  close: { 'en-us': 'Close', id: 'Tutup', 'zh-hk': '關閉', 'zh-cn': '关闭' },
 }
 
 /** What the service shows in a frame. The nonce lets its own script and style run, and no others. */
-export function captchaTask(language: Language, nonce: string): string {
+export function captchaTask(language: AppLocale, nonce: string): string {
   const values: Record<string, string> = {
     nonce,
     language,

@@ -1,8 +1,9 @@
 import type { LanguageType } from '../../src/api/types/users.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 import { hashPassword } from './passwords.ts'
 import type { Database } from '../base/database.ts'
 import { newId } from '../base/ids.ts'
-import { toLanguage, type Language } from '../base/language.ts'
+import { toLanguage } from '../base/language.ts'
 import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 
@@ -18,7 +19,7 @@ export interface User {
 }
 
 export interface NewUser {
-  language: Language
+  language: AppLocale
   mobilePrefix?: string
   mobile?: string
   email?: string
@@ -44,8 +45,8 @@ export function openAccount(db: Database, id: string): User {
 }
 
 /** The language in which somebody reads what others set going. */
-export const readerLanguage = (db: Database, id: string): Language =>
-  toLanguage(findUser(db, id)?.languageType ?? '') ?? 'en-US'
+export const readerLanguage = (db: Database, id: string): AppLocale =>
+  toLanguage(findUser(db, id)?.languageType ?? '') ?? 'en-us'
 
 /** By prefix and number run together. */
 export const findUserByPhone = (db: Database, phone: string) =>
@@ -62,7 +63,7 @@ export function setPassword(db: Database, userId: string, password: string): voi
   db.update('users', userId, { password: hashPassword(password) })
 }
 
-export const toLanguageType = (language: Language) => language.toUpperCase() as LanguageType
+export const toLanguageType = (language: AppLocale) => language.toUpperCase() as LanguageType
 
 export const phoneOf = ({ mobilePrefix, mobile }: Pick<User, 'mobilePrefix' | 'mobile'>) =>
   mobilePrefix + mobile

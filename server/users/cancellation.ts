@@ -1,20 +1,21 @@
 import { Hono } from 'hono'
 import type { CancellationCheck } from '../../src/api/types/users.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { closeSessions } from '../access/sessions.ts'
 import type { Database } from '../base/database.ts'
-import { toLanguage, type Language } from '../base/language.ts'
+import { toLanguage } from '../base/language.ts'
 import { Refusal } from '../base/refusal.ts'
 import { done, reply } from '../base/reply.ts'
 import type { Platform } from '../platform.ts'
 import type { User } from './accounts.ts'
 
 /** What others read where the person's name stood, as they were told before they left. */
-const nameAfterwards: Record<Language, string> = {
-  'en-US': 'user logged out',
+const nameAfterwards: Record<AppLocale, string> = {
+  'en-us': 'user logged out',
   id: 'user logged out',
-  'zh-HK': '用戶已註銷',
-  'zh-CN': '用户已注销',
+  'zh-hk': '用戶已註銷',
+  'zh-cn': '用户已注销',
 }
 
 export const countOwnTeams = (db: Database, userId: string) =>
@@ -47,6 +48,6 @@ export function leaveOrganizations({ db }: Platform, userId: string): void {
     db.run(`DELETE FROM ${table} WHERE userId = ?`, [userId])
   }
   const user = db.get<Pick<User, 'languageType'>>('SELECT languageType FROM users WHERE id = ?', [userId])
-  const language = toLanguage(user?.languageType ?? '') ?? 'en-US'
+  const language = toLanguage(user?.languageType ?? '') ?? 'en-us'
   db.update('users', userId, { nickname: nameAfterwards[language], avatar: null })
 }

@@ -1,9 +1,9 @@
-import type { Language } from '../base/language.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 
 /** What somebody is called who came by a link: nobody knows their name. */
-export const visitorNames: Record<Language, string> = {
-  'en-US': 'A visitor',
+export const visitorNames: Record<AppLocale, string> = {
+  'en-us': 'A visitor',
   id: 'Pengunjung',
-  'zh-HK': '訪客',
-  'zh-CN': '访客',
+  'zh-hk': '訪客',
+  'zh-cn': '访客',
 }

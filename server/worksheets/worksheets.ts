@@ -1,10 +1,11 @@
 import { Hono } from 'hono'
 import type { Worksheet } from '../../src/api/types/worksheets.ts'
+import type { AppLocale } from '../../src/core/context.ts'
 import type { SignedIn } from '../access/caller.ts'
 import { findOwnApplication } from '../applications/visible.ts'
 import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
-import { languageOf, type Language } from '../base/language.ts'
+import { languageOf } from '../base/language.ts'
 import { iconForm } from '../base/look.ts'
 import { createOnce } from '../access/once.ts'
 import { done, reply } from '../base/reply.ts'
@@ -27,7 +28,7 @@ export function worksheetRoutes({ db }: Platform) {
     return reply(c, describe(catalogue, catalogue.open(c.req.param('id')), languageOf(c)))
   })
 
-  function describe(catalogue: Catalogue, worksheet: StoredWorksheet, language: Language): Worksheet {
+  function describe(catalogue: Catalogue, worksheet: StoredWorksheet, language: AppLocale): Worksheet {
     const { id, applicationId, sectionId, name, icon, businessRules, switches } = worksheet
     return {
       id,

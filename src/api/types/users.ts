@@ -1,7 +1,8 @@
+import type { AppLocale } from '@/core/context'
 import type { PictureSizes } from './replies'
 
 /** Language codes as the server keeps them; the client compares their lower-case form. */
-export type LanguageType = 'EN-US' | 'ZH-CN' | 'ZH-HK' | 'ID'
+export type LanguageType = Uppercase<AppLocale>
 
 /** The signed-in user. */
 export interface UserProfile {

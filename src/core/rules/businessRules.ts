@@ -71,12 +71,16 @@ export function doBizRules(
   return result
 }
 
-function applyAction({ type, message }: RuleAction, effects: Record<string, RuleEffects>, id: string) {
-  const effect = (effects[id] ??= {})
-  if (type === 'HIDE') effect.readable = false
-  if (type === 'READONLY') effect.editable = false
-  if (type === 'REQUIRED') effect.required = true
-  if (type === 'ERROR') effect.error = message
+/** What each type of action says about a field. */
+const effectsOf = ({ message }: RuleAction): Record<RuleAction['type'], RuleEffects> => ({
+  HIDE: { readable: false },
+  READONLY: { editable: false },
+  REQUIRED: { required: true },
+  ERROR: { error: message },
+})
+
+function applyAction(action: RuleAction, effects: Record<string, RuleEffects>, id: string) {
+  effects[id] = { ...effects[id], ...effectsOf(action)[action.type] }
 }
 
 function withoutSystemColumns(ids: string[], tableId: string, components: readonly Component[]) {

@@ -3,6 +3,7 @@ import { isType } from '../fields/isType.ts'
 import { figureFormat } from '../fields/models/computed.ts'
 import { systemFields } from '../fields/systemFields.ts'
 import type { Component, ComponentType } from '../fields/types.ts'
+import { summaryKind } from '../summaries/kinds.ts'
 import { isComparedAsText } from './filterTypes.ts'
 
 /** Finds a field of the worksheet, of a sub-form or of a linked worksheet, nearest first. */
@@ -52,8 +53,7 @@ export function getValueField(component: Component, components: readonly Compone
       : { type: 'DIGIT', extra: pick(shown, labels) }
   }
   if (isType(component, 'SUMMARY')) {
-    const { type: aggregate } = component.extra ?? {}
-    if (aggregate !== 'EARLY' && aggregate !== 'LAST') {
+    if (summaryKind(component)?.gives !== 'MOMENT') {
       return { type: 'DIGIT', extra: { point: 0, ...pick(figureFormat(component.extra ?? {}), labels) } }
     }
     const summarized =

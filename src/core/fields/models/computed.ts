@@ -1,5 +1,6 @@
 import type { CoreContext } from '../../context.ts'
 import { formatDecimals, formatNumber, formatThousands, labelNumber, toPercent } from '../../numbers.ts'
+import { summaryKind } from '../../summaries/kinds.ts'
 import { hasValue } from '../emptiness.ts'
 import { settingsOf } from '../isType.ts'
 import { withReferencedModel } from './linked.ts'
@@ -33,10 +34,6 @@ function formatComputedNumber(given: FieldValue, settings: NumberFormat): string
   return labelNumber(text, settings)
 }
 
-/** No records are 0 of them, and 0 together. But they have no average, and none of them is the first. */
-const summaryOfNothing = ({ type }: SettingsOf<'SUMMARY'>) =>
-  ['COUNT_NON_NULL', 'COUNT_IS_NULL', 'SUM'].includes(type ?? '') ? 0 : null
-
 /** How a summary shows its figure: a share of all rows is a percentage. */
 export const figureFormat = ({ summaryShowType, showPercent, ...format }: SettingsOf<'SUMMARY'>) => ({
   ...format,
@@ -54,13 +51,12 @@ export class SummaryComponentModel extends ComponentModel<'SUMMARY'> {
   }
 
   override get defaultFormValue(): FieldValue {
-    return summaryOfNothing(this.extra)
+    return summaryKind(this)?.ofNothing ?? null
   }
 
   /** The first or last value of a column is shown as that column shows it. */
   override formatString(value: FieldValue) {
-    const { type } = this.extra
-    if (type === 'EARLY' || type === 'LAST') {
+    if (summaryKind(this)?.gives === 'MOMENT') {
       return (
         (this.referenceComponent ?? findColumn(this, this.registry))?.formatString(value) ??
         String(value ?? '')

@@ -41,12 +41,12 @@ export function callerAsMember(c: Context<SignedIn>): Membership {
 }
 
 /** The caller as somebody of the staff with one of the operation codes. */
-export function callerWith(c: Context<SignedIn>, ...codes: string[]): Membership {
-  return demandRight(c.var.membership, ...codes)
+export function callerWith(c: Context<SignedIn>, codes: string[]): Membership {
+  return demandRight(c.var.membership, codes)
 }
 
 /** Refuses a membership that isn't of the staff, or has none of the operation codes. */
-export function demandRight(member: Membership | undefined, ...codes: string[]): Membership {
+export function demandRight(member: Membership | undefined, codes: string[]): Membership {
   if (member?.memberType !== 'PERMANENT' || !isGranted(member.privilege, codes)) {
     throw new Refusal(403, 'notAllowed')
   }

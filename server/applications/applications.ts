@@ -1,4 +1,5 @@
 import { Hono, type Context } from 'hono'
+import { operationCodes } from '../../src/core/operationCodes.ts'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { findMembership, organizationsAtHand } from '../access/memberships.ts'
 import { readJson, type Fields } from '../base/fields.ts'
@@ -59,7 +60,7 @@ export function applicationRoutes({ db, now }: Platform) {
   })
 
   routes.post('/applications', async (c) => {
-    const { userId, organizationId } = callerWith(c, '010100', '010101')
+    const { userId, organizationId } = callerWith(c, operationCodes.createApplication)
     const fields = await readJson(c)
     const look = readLook(fields)
     const groupId = readGroup(fields, organizationId)

@@ -1,5 +1,6 @@
 import { Hono, type Context } from 'hono'
 import type { ApplicationGroup } from '../../src/api/types/applications.ts'
+import { operationCodes } from '../../src/core/operationCodes.ts'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { readJson } from '../base/fields.ts'
 import { newId } from '../base/ids.ts'
@@ -40,7 +41,7 @@ export function groupRoutes({ db }: Platform) {
     applicationIds.some((id) => readApplication(db, userId, id))
 
   routes.post('/application_groups', async (c) => {
-    const { organizationId } = callerWith(c, '010200', '010201')
+    const { organizationId } = callerWith(c, operationCodes.createGroup)
     const name = (await readJson(c)).required('name', longestName)
     const id = createOnce(c, db, () => {
       demandFreeName(organizationId, name)
@@ -52,7 +53,7 @@ export function groupRoutes({ db }: Platform) {
   })
 
   routes.put('/application_groups/:id', async (c) => {
-    const { organizationId, id } = ownGroup(c, '010202')
+    const { organizationId, id } = ownGroup(c, operationCodes.renameGroup)
     const name = (await readJson(c)).required('name', longestName)
     demandFreeName(organizationId, name, id)
     db.update('applicationGroups', id, { name })
@@ -61,13 +62,13 @@ export function groupRoutes({ db }: Platform) {
 
   /** Its applications stay, without a group. */
   routes.delete('/application_groups/:id', (c) => {
-    const { id } = ownGroup(c, '010203')
+    const { id } = ownGroup(c, operationCodes.deleteGroup)
     db.run('DELETE FROM applicationGroups WHERE id = ?', [id])
     return done(c)
   })
 
-  function ownGroup(c: Context<SignedIn>, code: string): { organizationId: string; id: string } {
-    const { organizationId } = callerWith(c, '010200', code)
+  function ownGroup(c: Context<SignedIn>, codes: string[]): { organizationId: string; id: string } {
+    const { organizationId } = callerWith(c, codes)
     return { organizationId, id: findGroup(organizationId, c.req.param('id') ?? '').id }
   }
 

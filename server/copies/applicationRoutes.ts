@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { operationCodes } from '../../src/core/operationCodes.ts'
 import { demandRight, type SignedIn } from '../access/caller.ts'
 import { findMembership } from '../access/memberships.ts'
 import { findApplication } from '../applications/visible.ts'
@@ -39,7 +40,7 @@ export function applicationCopyRoutes({ db, now }: Platform) {
       name,
       ...look
     } = findApplication(db, userId, c.req.param('id'))
-    demandRight(findMembership(db, userId, organizationId), '010100', '010101')
+    demandRight(findMembership(db, userId, organizationId), operationCodes.createApplication)
     const group = db.get<{ id: string }>(
       'SELECT id FROM applicationGroups WHERE id = ? AND organizationId = ?',
       [(await readJson(c)).text('applicationGroupId'), organizationId],

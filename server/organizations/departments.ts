@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { operationCodes } from '../../src/core/operationCodes.ts'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { departmentTree } from '../access/departments.ts'
 import { readJson } from '../base/fields.ts'
@@ -14,7 +15,7 @@ export function departmentRoutes({ db }: Platform) {
   routes.get('/departments/tree', (c) => reply(c, [departmentTree(db, callerAsMember(c).organizationId)]))
 
   routes.post('/departments', async (c) => {
-    const { organizationId } = callerWith(c, '020200', '020202')
+    const { organizationId } = callerWith(c, operationCodes.addDepartment)
     const fields = await readJson(c)
     const name = fields.required('name', 30)
     const parent = fields.text('parentId')

@@ -2,6 +2,7 @@ import { omit } from 'es-toolkit'
 import { Hono, type Context } from 'hono'
 import type { Job, Member } from '../../src/api/types/organizations.ts'
 import { formats } from '../../src/core/validation/formats.ts'
+import { operationCodes } from '../../src/core/operationCodes.ts'
 import { callerAsMember, callerWith, type SignedIn } from '../access/caller.ts'
 import { findMembership } from '../access/memberships.ts'
 import { readApplication } from '../applications/visible.ts'
@@ -82,7 +83,7 @@ export function memberRoutes(platform: Platform) {
   })
 
   routes.post('/members/invitation', async (c) => {
-    const { organizationId, userId: inviterId } = callerWith(c, '020100', '020102')
+    const { organizationId, userId: inviterId } = callerWith(c, operationCodes.inviteMember)
     const fields = await readJson(c)
     const { phone, email } = readContacts(fields)
     if (isKnown(organizationId, phone, email)) throw new Refusal(400, 'alreadyInvited')

@@ -33,11 +33,7 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
   void load()
 
   /** Writing it down takes its time, and somebody may change the record meanwhile. */
-  let showNews = async () => false
-  usePage<'/pages/approval-processes/approval'>().channel.on(
-    'acceptDataFromOpenerPage',
-    (record) => (showNews = record.showNews),
-  )
+  const opener = usePage<'/pages/approval-processes/approval'>().received('acceptDataFromOpenerPage')
 
   const form = reactive({
     context: '',
@@ -100,7 +96,7 @@ export function useDecision({ worksheetId, approvalId, type }: Subject, sign: ()
     if (missing) return toast(missing)
     const isHere = markPlace()
     const toList = () => isHere() && showOpenTasks()
-    if (!handler && (await showNews())) {
+    if (!handler && (await opener?.showNews())) {
       if ((await load()) && !isWaiting(task.value.status)) toList()
       return
     }

@@ -29,6 +29,14 @@ export function usePage<Path extends PagePath = never>() {
     query: page.query as Readonly<Partial<ArgumentsOf<Path>>>,
     channel: page.channel as ChannelEnd<TellsOf<Path>, HearsOf<Path>>,
 
+    /** What the opener has sent along. It comes before the page is drawn, and is gone after a reload. */
+    received<Event extends keyof HearsOf<Path> & string>(event: Event): HearsOf<Path>[Event] | undefined {
+      let payload: HearsOf<Path>[Event] | undefined
+      const stop = page.channel.on(event as never, (sent) => (payload = sent))
+      stop()
+      return payload
+    },
+
     /** For what follows an answer: false when the user has left meanwhile, or opened something above. */
     isOnTop: () => topPage.value?.id === page.id,
 

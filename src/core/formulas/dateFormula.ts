@@ -67,18 +67,18 @@ const unitLetters: Record<string, ManipulateType> = {
   M: 'month',
   Y: 'year',
 }
+const letters = Object.keys(unitLetters).join('')
+const terms = new RegExp(String.raw`([+\-\s]*)(\d+(?:\.\d+)?)\s*([${letters}])`, 'g')
 
 function readTerms(template: string, find: FindField) {
   const text = splitFormulaTokens([template])
     .map((piece) => (typeof piece === 'string' ? piece : amountOf(find(piece))))
     .join('')
   // Two minus signs meet where a negative amount is taken away.
-  return [...text.matchAll(/([+\-\s]*)(\d+(?:\.\d+)?)\s*([mhdMY])/g)].map(
-    ([, signs = '', amount, letter]) => ({
-      amount: signs.split('-').length % 2 ? Number(amount) : -Number(amount),
-      unit: unitLetters[letter!]!,
-    }),
-  )
+  return [...text.matchAll(terms)].map(([, signs = '', amount, letter]) => ({
+    amount: signs.split('-').length % 2 ? Number(amount) : -Number(amount),
+    unit: unitLetters[letter!]!,
+  }))
 }
 
 function amountOf(field: ReturnType<FindField>) {
@@ -139,5 +139,5 @@ function toDate({ text, field }: Moment, day: Dayjs, clock: Clock) {
 
 function isWholeDay({ text, field }: Moment) {
   const granularity = settingsOf(field, 'DATE')?.dateFormatter
-  return granularity ? ['YEAR', 'MONTH', 'DAY'].includes(granularity) : /^[\d/-]+$/.test(text)
+  return granularity ? wholeDays.includes(granularity) : /^[\d/-]+$/.test(text)
 }

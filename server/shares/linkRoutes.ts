@@ -19,7 +19,7 @@ import { Catalogue } from '../worksheets/catalogue.ts'
 import { onlyReadable } from '../worksheets/readable.ts'
 import { isSwitchedOn } from '../worksheets/switches.ts'
 import { findView } from '../worksheets/views.ts'
-import { hasRunOut, readShare, shareOf, type Share, type SharedPlace } from './store.ts'
+import { hasRunOut, readShare, shareOf, type Share, type ShareTarget } from './store.ts'
 import { enterShare } from './visits.ts'
 
 const pages = { RECORD: 'record', VIEW: 'view' }
@@ -32,7 +32,7 @@ export function shareLinkRoutes(platform: Platform) {
 
   routes.get('/record_shares/getShareUrl', (c) => {
     const { type, worksheetId = '', viewId = '', recordId = '' } = c.req.query()
-    const place: SharedPlace = {
+    const place: ShareTarget = {
       type: type === 'VIEW' ? 'VIEW' : 'RECORD',
       worksheetId,
       viewId,
@@ -86,7 +86,7 @@ export function shareLinkRoutes(platform: Platform) {
   }
 
   /** Who can't see something can't show it to others. */
-  function demandRight(c: Context<SignedIn>, { type, worksheetId, viewId, recordId }: SharedPlace) {
+  function demandRight(c: Context<SignedIn>, { type, worksheetId, viewId, recordId }: ShareTarget) {
     const desk = openDesk(c, platform, worksheetId)
     if (!isSwitchedOn(switches[type], desk.worksheet, desk.catalogue)) throw new Refusal(403, 'notAllowed')
     if (!findView(db, desk.worksheet, viewId)) throw new Refusal(404, 'notFound')

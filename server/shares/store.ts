@@ -6,7 +6,7 @@ import { Refusal } from '../base/refusal.ts'
 import type { Platform } from '../platform.ts'
 
 /** What a link leads to. */
-export interface SharedPlace {
+export interface ShareTarget {
   type: 'RECORD' | 'VIEW'
   worksheetId: string
   viewId: string
@@ -14,7 +14,7 @@ export interface SharedPlace {
   recordId: string
 }
 
-export interface Share extends SharedPlace {
+export interface Share extends ShareTarget {
   id: string
   sharedBy: string
   enableFlag: boolean
@@ -37,7 +37,7 @@ type Row = Omit<Share, 'enableFlag'> & { enableFlag: number }
 const toShare = (row: Row): Share => ({ ...row, enableFlag: row.enableFlag === 1 })
 
 /** Every place has one link, whoever asks for it. Until it is switched on, it leads nowhere. */
-export function shareOf(db: Database, place: SharedPlace, sharedBy: string): Share {
+export function shareOf(db: Database, place: ShareTarget, sharedBy: string): Share {
   const { type, worksheetId, viewId, recordId } = place
   const find = () =>
     db.get<Row>(
@@ -48,7 +48,7 @@ export function shareOf(db: Database, place: SharedPlace, sharedBy: string): Sha
   return toShare(find()!)
 }
 
-export function addShare(db: Database, share: SharedPlace & Partial<Share> & { sharedBy: string }): void {
+export function addShare(db: Database, share: ShareTarget & Partial<Share> & { sharedBy: string }): void {
   db.insert('recordShares', { id: newId(), alias: newSecret(), ...share })
 }
 

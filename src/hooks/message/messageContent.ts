@@ -4,6 +4,7 @@ import type { TextKey } from '@/locales'
 /** What a message says and where it leads. Texts that the server didn't send are empty. */
 export type MessageContent =
   | { messageType: 'STATIC'; desc: string }
+  /** Whatever is said of somebody, not only that they have joined. */
   | { messageType: 'MEMBER_JOIN_NOTICE'; userName: string; desc: string }
   | {
       messageType: 'MEMBER_INVITE' | 'MEMBER_APPLY_JOIN'

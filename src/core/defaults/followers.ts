@@ -38,8 +38,9 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
   }
 
   function start(field: ComponentModel, isOutdated: boolean, typingPause?: Promise<void>): Promise<boolean> {
-    const { id, defaultValue } = field
-    const isLookup = defaultValue.type === 'DYNAMIC'
+    const { id, type, defaultValue } = field
+    // A region is looked up by an address.
+    const isLookup = defaultValue.type === 'DYNAMIC' || type === 'AREA'
     if (isOutdated) outdated.add(id)
     else outdated.delete(id)
     const sources = sourcesOf(id)

@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { delay } from 'es-toolkit'
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { RequestFailure } from '@/api/client/requestFailure'
 import type { ComponentPermission, RecordQuery, Worksheet } from '@/api/types/worksheets'
@@ -580,6 +581,19 @@ describe('what is looked up', () => {
     form.setValue('lines', lines, 'user')
     await form.settled()
     expect(form.values.owed).toBe('2')
+  })
+
+  it('is asked for once the user has typed on, also the region of an address', async () => {
+    const findArea = vi.fn(async (name: string) => ({ code: name, name }))
+    const area: Component = { id: 'area', type: 'AREA', defaultValue: copyOf('city') }
+    const access = accessWith({ source: { findArea } })
+    const form = open([text('city'), area], {}, { state: 'create', access })
+    for (const city of ['C', 'Ce', 'Central']) {
+      form.setValue('city', city, 'user')
+      await delay(20)
+    }
+    await form.settled()
+    expect(findArea.mock.calls).toEqual([['Central']])
   })
 
   it('doesn’t hold up sums and texts, however long it takes', async () => {

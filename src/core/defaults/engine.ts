@@ -83,16 +83,19 @@ export class WorksheetFormDefaultValue {
     this.changes.add(changedIds)
     const fields = this.order.after(changedIds)
     const pause = this.typingPause?.()
-    const follow = (missedIds: readonly string[] = []) => {
+    const follow = () => {
       for (const id of changedIds) this.followers.release(id)
-      // Rows that were changed meanwhile stay so, but what is calculated in them has followed nothing yet.
-      for (const table of this.tables.keys())
-        if (missedIds.includes(table.id)) this.letRowsFollow(table, mayFollow)
       return this.recalculateAll(fields, changedIds, mayFollow, pause)
+    }
+    const followLate = () => {
+      // What is calculated in rows that have waited has followed nothing meanwhile.
+      for (const table of this.tables.keys())
+        if (changedIds.includes(table.id)) this.letRowsFollow(table, mayFollow)
+      return follow()
     }
     const earlier = this.finishEarlierWorks(changedIds)
     const wait = (works: Promise<void>) =>
-      this.turns.wait({ before, mayFollow, preview: this.preview(fields), follow }, works)
+      this.turns.wait({ before, mayFollow, preview: this.preview(fields), follow: followLate }, works)
     await this.changes.track(earlier ? wait(earlier) : follow())
   }
 

@@ -11,8 +11,7 @@ interface Change {
   mayFollow: MayFollow
   /** What shows the change until it is its turn. */
   preview: Preview
-  /** Is given the changed fields that would have been filled in meanwhile. */
-  follow(missedIds: readonly string[]): Promise<void>
+  follow(): Promise<void>
 }
 
 /** Lets changes of a form wait for works on earlier ones, which go on with what was there before. */
@@ -54,7 +53,7 @@ export function createTurns(form: RecordForm) {
         preview.end()
         waiting.splice(waiting.indexOf(change), 1)
         for (const id of preview.ids) withoutThem.set(id, change.before[id], 'default')
-        return follow(change.ids.filter((id) => change.before[id] !== before[id]))
+        return follow()
       }
 
       try {

@@ -596,6 +596,30 @@ describe('what is looked up', () => {
     expect(findArea.mock.calls).toEqual([['Central']])
   })
 
+  it('doesn’t keep the first row of a record from following what is typed meanwhile', async () => {
+    const amount = { computeType: 'CUSTOM', digitValue: { custom: '<rate>*2' } }
+    const fields: Component[] = [
+      text('customer'),
+      { id: 'rate', type: 'DIGIT' },
+      {
+        id: 'lines',
+        type: 'SUBFORM',
+        referenceWorksheetComponents: [{ id: 'amount', type: 'FORMULA', extra: amount }],
+      },
+      { id: 'count', type: 'SUMMARY', referenceRecordId: 'lines', referenceComponentId: 'RECORDS' },
+      text('owed', { defaultValue: lookUp('customer') }),
+      text('note', { defaultValue: copyOf('count') }),
+    ]
+    const access = accessWith({ source })
+    const form = open(fields, { rate: 2, lines: [] }, { access, knownRows: ['lines'] })
+    findRecords.mockResolvedValue([])
+    form.setValue('customer', 'B', 'user')
+    form.setValue('lines', [{ rowId: 'a', amount: 4 }], 'user')
+    form.setValue('rate', 3, 'user')
+    await form.settled()
+    expect(form.values.lines).toMatchObject([{ amount: 6 }])
+  })
+
   it('doesn’t hold up sums and texts, however long it takes', async () => {
     const fields: Component[] = [
       { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] },

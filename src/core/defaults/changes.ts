@@ -1,43 +1,103 @@
-import type { ComponentModel } from '../fields/index.ts'
+import type { FieldValues } from '../fields/index.ts'
+import { isSame } from '../fields/sameness.ts'
+import type { RecordForm } from './calculation.ts'
+import type { Preview } from './preview.ts'
 
-export type MayFollow = (field: ComponentModel) => boolean
+/** What others have changed, and what the form has found out by itself, gives way to all that its user does. */
+export const byOthers = 1
+export const byItself = 2
 
-/** Numbers the changes of a form, so that what follows from one replaces nothing that was filled in after it. */
-export function createChanges() {
-  let latest = 0
-  /** The number of the change that filled in each field. */
+interface WaitingChange {
+  number: number
+  /** What the changed fields held. */
+  before: FieldValues
+  /** What shows the change until it is its turn. */
+  preview: Preview
+  follow(): Promise<void>
+}
+
+/**
+ * The changes of a form, by their numbers. What follows from one replaces only what was filled in before it. A change can wait for
+ * works on earlier ones, which go on with what was there before it.
+ */
+export function createChanges(form: RecordForm) {
+  let latest = byItself
+  /** Which change has filled in each field. */
   const filledIn = new Map<string, number>()
   /** What is being worked out, with the number of the change that it follows. */
   const works = new Map<Promise<void>, number>()
+  const waiting: { number: number; ids: string[]; before: FieldValues }[] = []
+  /** Those whose turn couldn't come, since what they wait for has failed. */
+  const held: (() => Promise<void>)[] = []
 
-  function fillIn(ids: readonly string[]) {
-    for (const id of ids) filledIn.set(id, latest)
+  const holderOf = (id: string) => waiting.find(({ before }) => Object.hasOwn(before, id))?.before
+  const withoutWaiting: RecordForm = {
+    get(id) {
+      const before = holderOf(id)
+      return before ? before[id] : form.get(id)
+    },
+    set(id, value, cause) {
+      const before = holderOf(id)
+      if (before) before[id] = value
+      else form.set(id, value, cause)
+    },
   }
 
   return {
-    /** The form begins with these. */
-    fillIn,
-    add(ids: readonly string[]) {
+    /** The form without the changes that wait. */
+    form: withoutWaiting,
+
+    /** Begins a change that fills in these fields, and gives its number. */
+    add(ids: readonly string[]): number {
       latest++
-      fillIn(ids)
+      for (const id of ids) filledIn.set(id, latest)
+      return latest
     },
     isFilledIn: (id: string) => filledIn.has(id),
+    /** Whether a field holds something older than what follows from a change. */
+    isBefore: (id: string, change: number) => (filledIn.get(id) ?? byOthers) < change,
 
-    /** What is filled in from now on isn't replaced by what follows from the present state. */
-    begin(mayFollow: MayFollow = () => true): MayFollow {
-      const now = latest
-      return (field) => (filledIn.get(field.id) ?? 0) <= now && mayFollow(field)
-    },
-
-    async track(work: Promise<void>, number = latest) {
-      works.set(work, number)
+    async track(work: Promise<void>, change = latest) {
+      works.set(work, change)
       await work.finally(() => works.delete(work))
     },
-
     /** What is being worked out, or only what was begun when one of these fields was last filled in. */
     worksBefore(ids?: readonly string[]): Promise<void>[] {
       const last = ids ? Math.max(...ids.map((id) => filledIn.get(id) ?? -1)) : latest
-      return [...works].flatMap(([work, number]) => (number <= last ? work : []))
+      return [...works].flatMap(([work, change]) => (change <= last ? work : []))
+    },
+
+    async wait({ number, before, preview, follow }: WaitingChange, earlier: Promise<void>) {
+      const shown = Object.fromEntries(preview.ids.map((id) => [id, form.get(id)]))
+      const change = { number, ids: Object.keys(before), before: { ...shown, ...before } }
+      waiting.push(change)
+      preview.begin()
+
+      function beginTurn() {
+        preview.end()
+        waiting.splice(waiting.indexOf(change), 1)
+        for (const id of preview.ids) withoutWaiting.set(id, change.before[id], 'default')
+        return follow()
+      }
+
+      try {
+        await earlier
+      } catch (reason) {
+        held.push(beginTurn)
+        throw reason
+      }
+      await beginTurn()
+    },
+    /** The changed fields of each that waits, its number, and which fields show something new. */
+    waiting: () =>
+      waiting.map(({ ids, number, before }) => {
+        const shownIds = Object.keys(before).filter((id) => !isSame(before[id], form.get(id)))
+        return [ids, number, [...ids, ...shownIds]] as const
+      }),
+    areHeld: () => held.length > 0,
+    /** What they have waited for is done. */
+    async goOn() {
+      for (let beginTurn = held.shift(); beginTurn; beginTurn = held.shift()) await beginTurn()
     },
   }
 }

@@ -1,4 +1,5 @@
 import type { ComponentModel, FieldValue } from '../fields/index.ts'
+import { byItself } from './changes.ts'
 
 interface Steps {
   /** The fields that one is calculated from. */
@@ -19,43 +20,46 @@ export type Behind = Record<string, boolean>
  */
 export function createFollowers({ sourcesOf, calculate, store }: Steps) {
   /** The work on each. What fails stays here, with all that is calculated from it. */
-  const works = new Map<string, Promise<boolean>>()
-  /** Those of them that read something new, and don't merely wait. */
-  const outdated = new Set<string>()
+  const works = new Map<string, Promise<number>>()
+  /** The number of the latest change that each reads something new of: 0 for those that merely wait. */
+  const news = new Map<string, number>()
+  const changeOf = (id: string) => news.get(id) ?? 0
 
-  /** `isOutdated` tells which of the fields read what has changed. The others stand behind those. */
+  /** `numberOf` gives the number of the change that a field reads itself. The others stand behind those. */
   async function follow(
     fields: readonly ComponentModel[],
-    isOutdated: (field: ComponentModel) => boolean,
+    numberOf: (field: ComponentModel) => number,
     typingPause?: Promise<void>,
   ) {
     // What still has to follow an earlier change begins anew.
-    const behind = new Set(fields.filter(({ id }) => works.delete(id) && outdated.has(id)))
-    const started = fields.map((field) => start(field, behind.has(field) || isOutdated(field), typingPause))
+    const earlier = fields.map(({ id }) => (works.delete(id) ? changeOf(id) : 0))
+    const started = fields.map((field, index) =>
+      start(field, Math.max(earlier[index]!, numberOf(field)), typingPause),
+    )
     const failures: unknown[] = []
     await Promise.all(started.map((work) => work.catch((error) => failures.push(error))))
     if (failures.length) throw failures[0]
   }
 
-  function start(field: ComponentModel, isOutdated: boolean, typingPause?: Promise<void>): Promise<boolean> {
+  /** Gives the number of the change that has made it another value, or 0. */
+  function start(field: ComponentModel, change: number, typingPause?: Promise<void>): Promise<number> {
     const { id, type, defaultValue } = field
     // A region is looked up by an address.
     const isLookup = defaultValue.type === 'DYNAMIC' || type === 'AREA'
-    if (isOutdated) outdated.add(id)
-    else outdated.delete(id)
+    news.set(id, change)
     const sources = sourcesOf(id)
       .map((source) => works.get(source))
-      .map(async (source) => void ((await source) && outdated.add(id)))
+      .map(async (source) => void news.set(id, Math.max((await source) ?? 0, changeOf(id))))
     const isWanted = () => works.get(id) === work
 
-    async function run(): Promise<boolean> {
+    async function run(): Promise<number> {
       await Promise.all([...sources, isLookup && typingPause])
       // What was worked out may have been changed by hand since. The same sources don't bring it back.
-      const isNews = outdated.has(id)
-      const value = isNews && isWanted() ? await calculate(field) : undefined
-      if (!isWanted()) return false
+      const latest = changeOf(id)
+      const value = latest && isWanted() ? await calculate(field) : undefined
+      if (!isWanted()) return 0
       works.delete(id)
-      return store(id, value)
+      return store(id, value) ? latest : 0
     }
 
     const work = run()
@@ -67,12 +71,13 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
     follow,
     /** Somebody has filled the field in. Whatever is still on its way to it comes too late. */
     release: (id: string) => works.delete(id),
-    behind: (): Behind => Object.fromEntries([...works.keys()].map((id) => [id, outdated.has(id)])),
+    changeOf,
+    behind: (): Behind => Object.fromEntries([...works.keys()].map((id) => [id, changeOf(id) > 0])),
     /** Begins with those of the form whose place this one takes. */
     takeOver(behind: Behind) {
       for (const [id, isOutdated] of Object.entries(behind)) {
-        works.set(id, Promise.resolve(false))
-        if (isOutdated) outdated.add(id)
+        works.set(id, Promise.resolve(0))
+        news.set(id, isOutdated ? byItself : 0)
       }
     },
   }

@@ -26,7 +26,7 @@ export function createPreview(calculation: Calculation, sourcesOf: (id: string) 
     return {
       ids: shown.map(({ id }) => id),
       /** What fails does so once more when it is its turn, and is told then. */
-      begin: () => void Promise.allSettled([followers.follow(shown, () => true)]),
+      begin: () => void Promise.allSettled([followers.follow(shown, () => 1)]),
       end: () => shown.forEach(({ id }) => followers.release(id)),
     }
   }

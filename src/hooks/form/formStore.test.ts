@@ -643,6 +643,38 @@ describe('what is looked up', () => {
     expect(form.values.count).toBe(3)
   })
 
+  it('is followed by what sums up the rows that read it, also when a linked record changes meanwhile', async () => {
+    const amount = { computeType: 'CUSTOM', digitValue: { custom: '<owed>*2' } }
+    const fields: Component[] = [
+      text('customer'),
+      { id: 'link', type: 'REFERENCE_RECORD' },
+      text('owed', { defaultValue: lookUp('customer') }),
+      {
+        id: 'lines',
+        type: 'SUBFORM',
+        referenceWorksheetComponents: [{ id: 'amount', type: 'FORMULA', extra: amount }],
+      },
+      {
+        id: 'total',
+        type: 'SUMMARY',
+        referenceRecordId: 'lines',
+        referenceComponentId: 'amount',
+        extra: { type: 'SUM' },
+      },
+      text('deposit', { defaultValue: copyOf('total') }),
+    ]
+    const form = open(
+      fields,
+      { customer: 'A', owed: '1', lines: [{ rowId: 'a', amount: 2 }], total: 2, deposit: '2' },
+      { access: accessWith({ source }), knownRows: ['lines'] },
+    )
+    findRecords.mockResolvedValue([{ rowId: 'b', fields: { owed: '5' } }])
+    form.setValue('customer', 'B', 'user')
+    form.renewLinks('link', (links) => links)
+    await form.settled()
+    expect(form.values).toMatchObject({ total: 10, deposit: '10' })
+  })
+
   it('stays as the user has changed it when the number before it is only written out', async () => {
     const mappers = [{ sourceComponentId: 'item', targetComponentId: 'owed' }]
     const lines: Component = { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] }

@@ -18,10 +18,13 @@ export function createFormChanges(
    */
   const sent = shallowRef((state === 'create' && former?.sent) || [])
   /**
-   * What can't be worked out here and isn't sent. Until the server does it, the field stays as it was saved, or shows no former
-   * link. False where the user has filled it in meanwhile: the server has to be told, also if it says the same as before.
+   * Who gives the fields their values that can't be worked out here. Those that are left to the server aren't sent: until it has
+   * done them, they stay as they were saved, or show no former link. Where the user has filled one in meanwhile, the server has to
+   * be told, also if it says the same as before.
    */
-  const left = shallowReactive(new Map<string, boolean>(former?.decidedIds?.map((id) => [id, false])))
+  const decidedBy = shallowReactive(
+    new Map<string, 'server' | 'user'>(former?.decidedIds?.map((id) => [id, 'user'])),
+  )
 
   /** Each field compares for itself. Hundreds of them can change one after the other. */
   const changes = fields.map(({ id, type }) => ({
@@ -29,7 +32,7 @@ export function createFormChanges(
     type,
     isChanged: computed(
       () =>
-        left.get(id) === false ||
+        decidedBy.get(id) === 'user' ||
         sent.value.some((all) => Object.hasOwn(all, id)) ||
         !isSame(values[id], saved[id]),
     ),
@@ -39,9 +42,9 @@ export function createFormChanges(
 
   return {
     sent,
-    left,
-    isLeft: (id: string) => left.get(id) === true,
-    decidedIds: computed(() => [...left.keys()].filter((id) => !left.get(id))),
+    decidedBy,
+    isLeft: (id: string) => decidedBy.get(id) === 'server',
+    decidedIds: computed(() => [...decidedBy.keys()].filter((id) => decidedBy.get(id) === 'user')),
     /** Gives what is to be called when the server refuses it. */
     markSent(all: FieldValues) {
       const before = sent.value

@@ -55,8 +55,8 @@ export function createFormStore(setup: FormSetup) {
   const saved = createValues(start.saved)
   const values = createValues(start.values)
   const changes = createFormChanges(formFields, saved, values, setup)
-  const { sent, left, isLeft, isEdited, markSent, changedIds, filledInIds } = changes
-  for (const id of leftIds(formFields, setup.values)) left.set(id, true)
+  const { sent, decidedBy, isLeft, isEdited, markSent, changedIds, filledInIds } = changes
+  for (const id of leftIds(formFields, setup.values)) decidedBy.set(id, 'server')
   const editing = former?.editing ?? startEditing()
   const { checked, busy } = editing
   /** Where the latest validation stopped. */
@@ -89,12 +89,12 @@ export function createFormStore(setup: FormSetup) {
       const next = isUnknown ? empty : keepReplacedRows(field, saved[id], value)
       // In a new record, no default value is a change. Rows stay one when figures follow in them.
       setValue(id, next, isSaved || isOwn ? 'default' : 'initial')
-      if (isUnknown) left.set(id, true)
+      if (isUnknown) decidedBy.set(id, 'server')
     },
   })
 
   const savedRows = createSavedRows(access, { worksheetId: worksheet.id, recordId }, (id, stored) => {
-    if (!stored) return void left.set(id, true)
+    if (!stored) return void decidedBy.set(id, 'server')
     const [before, now] = [saved[id], values[id]]
     setValue(id, stored, 'initial')
     if (!Array.isArray(now) || now === before) return
@@ -116,8 +116,8 @@ export function createFormStore(setup: FormSetup) {
     const before = values[id]
     const known = isLeft(id) ? keptBack : before
     const isUsers = cause === 'user' || cause === 'scan'
-    if (isUsers && (left.has(id) || id in calculated.behind)) left.set(id, false)
-    else if (cause !== 'default' || isLeft(id)) left.delete(id)
+    if (isUsers && (decidedBy.has(id) || id in calculated.behind)) decidedBy.set(id, 'user')
+    else if (cause !== 'default' || isLeft(id)) decidedBy.delete(id)
     if (cause === 'initial') saved[id] = value
     values[id] = value
     if (cause === 'restore') return
@@ -130,7 +130,7 @@ export function createFormStore(setup: FormSetup) {
   }
 
   /** Gives a new record its default values. The form can be used meanwhile. */
-  const fillDefaults = () => calculated.fill([...filledIds(setup.values), ...left.keys()])
+  const fillDefaults = () => calculated.fill([...filledIds(setup.values), ...decidedBy.keys()])
 
   /** What a new record finds out by itself, such as where the phone is, is no more a change than a default value. */
   function preset(id: string, value: FieldValue) {
@@ -149,14 +149,14 @@ export function createFormStore(setup: FormSetup) {
     for (const work of [...busy.values()]) work.cancel()
     for (const id of changedIds.value) setValue(id, saved[id], 'restore')
     sent.value = []
-    left.clear()
+    decidedBy.clear()
     checked.clear()
   }
 
   /** The server has taken what the form held then. What was typed since is still a change. */
   function acceptSaved(held: Readonly<FieldValues>) {
     sent.value = []
-    left.clear()
+    decidedBy.clear()
     Object.assign(saved, held)
   }
 
@@ -256,7 +256,8 @@ export function createFormStore(setup: FormSetup) {
     settled: calculated.settled,
     get behind(): Behind {
       // What was left to the server is asked for once more, and left again.
-      return { ...calculated.behind, ...Object.fromEntries([...left].filter(([id]) => isLeft(id))) }
+      const left = [...decidedBy.keys()].filter(isLeft)
+      return { ...calculated.behind, ...Object.fromEntries(left.map((id) => [id, true])) }
     },
     get decidedIds() {
       return changes.decidedIds.value

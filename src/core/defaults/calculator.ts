@@ -35,18 +35,18 @@ export function createCalculator(calculation: Calculation) {
   /** Calculates the fields of `computedTypes`, and `others`. Those in the rows of sub-forms change in place. */
   async function calculateAll(others: readonly string[] = [], round = 1): Promise<void> {
     const readByRows = new Set<string>()
-    let areRowsBehind = false
+    let areRowsOutdated = false
     for (const field of order.all()) {
       if (isComputed(field) || others.includes(field.id)) {
         const isOther = store(field.id, await calculate(field))
-        areRowsBehind ||= isOther && readByRows.has(field.id)
+        areRowsOutdated ||= isOther && readByRows.has(field.id)
       }
       const sources = tables.get(field)
       if (!sources) continue
       for (const row of rowsOf(form.get(field.id))) await openRow(field, row).calculateAll()
       for (const source of sources) readByRows.add(source)
     }
-    if (areRowsBehind && round < mostRounds) await calculateAll(others, round + 1)
+    if (areRowsOutdated && round < mostRounds) await calculateAll(others, round + 1)
   }
 
   /** Calculates what the rows of a sub-form read of the record around them. Tells whether they are other ones now. */
@@ -74,16 +74,13 @@ export function createCalculator(calculation: Calculation) {
       async fillNew() {
         const given = Object.keys(row)
         const isGiven = (id: string) => given.includes(id)
-        const changeOf = ({ id }: ComponentModel) => Number(own.order.sourcesOf(id).some(isGiven))
-        await createFollowers({ ...own, sourcesOf: own.order.sourcesOf }).follow(
-          own.order.after(given),
-          changeOf,
-        )
+        const changeOf = ({ id }: ComponentModel) => Number(own.sourcesOf(id).some(isGiven))
+        await createFollowers(own).follow(own.order.after(given), changeOf)
         // Others are calculated from columns that the row was given nothing for.
         await own.calculateAll()
       },
     }
   }
 
-  return { order, tables, store, calculate, calculateAll, calculateRows }
+  return { order, sourcesOf: order.sourcesOf, tables, store, calculate, calculateAll, calculateRows }
 }

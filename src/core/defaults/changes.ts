@@ -27,17 +27,17 @@ export function createChanges(form: RecordForm) {
   /** What is being worked out, with the number of the change that it follows. */
   const works = new Map<Promise<void>, number>()
   const waiting: { number: number; ids: string[]; before: FieldValues }[] = []
-  /** Those whose turn couldn't come, since what they wait for has failed. */
-  const held: (() => Promise<void>)[] = []
+  /** Those that would have gone on by now, but what they wait for has failed. */
+  const stuck: (() => Promise<void>)[] = []
 
-  const holderOf = (id: string) => waiting.find(({ before }) => Object.hasOwn(before, id))?.before
+  const beforeOf = (id: string) => waiting.find(({ before }) => Object.hasOwn(before, id))?.before
   const withoutWaiting: RecordForm = {
     get(id) {
-      const before = holderOf(id)
+      const before = beforeOf(id)
       return before ? before[id] : form.get(id)
     },
     set(id, value, cause) {
-      const before = holderOf(id)
+      const before = beforeOf(id)
       if (before) before[id] = value
       else form.set(id, value, cause)
     },
@@ -83,21 +83,21 @@ export function createChanges(form: RecordForm) {
       try {
         await earlier
       } catch (reason) {
-        held.push(beginTurn)
+        stuck.push(beginTurn)
         throw reason
       }
       await beginTurn()
     },
-    /** The changed fields of each that waits, its number, and which fields show something new. */
+    /** Each that waits, with `newIds`: its own fields, and those that show something new by its preview. */
     waiting: () =>
       waiting.map(({ ids, number, before }) => {
         const shownIds = Object.keys(before).filter((id) => !isSame(before[id], form.get(id)))
-        return [ids, number, [...ids, ...shownIds]] as const
+        return { ids, number, newIds: [...ids, ...shownIds] }
       }),
-    areHeld: () => held.length > 0,
+    areStuck: () => stuck.length > 0,
     /** What they have waited for is done. */
     async goOn() {
-      for (let beginTurn = held.shift(); beginTurn; beginTurn = held.shift()) await beginTurn()
+      for (let beginTurn = stuck.shift(); beginTurn; beginTurn = stuck.shift()) await beginTurn()
     },
   }
 }

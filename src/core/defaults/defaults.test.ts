@@ -562,7 +562,7 @@ describe('values from another worksheet', () => {
     findRecords.mockRejectedValueOnce(new Error('offline'))
     await expect(form.type('count', 4)).rejects.toThrow('offline')
     await form.defaults.retry()
-    expect([form.values.rate, form.defaults.behind]).toEqual(['7', {}])
+    expect([form.values.rate, form.defaults.pending]).toEqual(['7', {}])
   })
 
   test('nor does it give way to what was on its way when it was typed', async () => {

@@ -1,10 +1,10 @@
-import { isEmptyObject, mergeWith } from 'es-toolkit'
+import { isEmptyObject } from 'es-toolkit'
 import type { ComponentModel, FieldValues } from '../fields/index.ts'
 import { keepsLinkedValue } from '../fields/isType.ts'
 import { isComputed, withSystemFields, type Calculation } from './calculation.ts'
 import { createCalculator, mostRounds } from './calculator.ts'
 import { byItself, byOthers, createChanges } from './changes.ts'
-import { createFollowers, type Behind, type Followers } from './followers.ts'
+import { createFollowers, type Followers, type Pending } from './followers.ts'
 import type { RecalculationOrder } from './order.ts'
 import { createPreview } from './preview.ts'
 
@@ -25,7 +25,7 @@ export class WorksheetFormDefaultValue {
   private readonly followers: Followers
   private readonly preview: ReturnType<typeof createPreview>
   /** The sub-forms whose rows still have to follow what they read of the record around them, with the latest such change. */
-  private readonly tablesBehind = new Map<ComponentModel, number>()
+  private readonly pendingTables = new Map<ComponentModel, number>()
   private readonly typingPause?: () => Promise<void>
   private readonly changes: ReturnType<typeof createChanges>
   private retrying?: Promise<void>
@@ -38,9 +38,8 @@ export class WorksheetFormDefaultValue {
     this.typingPause = typingPause
     this.calculator = createCalculator(this.calculation)
     this.order = this.calculator.order
-    const { sourcesOf } = this.order
-    this.followers = createFollowers({ ...this.calculator, sourcesOf })
-    this.preview = createPreview({ ...calculation, registry }, sourcesOf)
+    this.followers = createFollowers(this.calculator)
+    this.preview = createPreview({ ...calculation, registry }, this.order.sourcesOf)
   }
 
   /** Fills a new record, except for the fields that got a value in another way. One that fails doesn't keep the others back. */
@@ -57,37 +56,39 @@ export class WorksheetFormDefaultValue {
 
   /** The same for somebody who goes on while earlier changes are still being worked out: `before` is what the fields held. */
   async followChange(changedIds: readonly string[], before: FieldValues = {}) {
-    const change = this.changes.add(changedIds)
     const pause = this.typingPause?.()
+    const change = this.changes.add(changedIds)
     const follow = () => {
       for (const id of changedIds) this.followers.release(id)
       return this.recalculateAfter(changedIds, change, pause)
     }
+    const earlier = this.finishEarlierWorks(changedIds)
+    if (!earlier) return this.changes.track(follow())
+
+    const preview = this.preview(this.order.after(changedIds))
     const followLate = () => {
       // What is calculated in rows that have waited has followed nothing meanwhile.
       for (const table of this.calculator.tables.keys())
-        if (changedIds.includes(table.id)) this.letRowsFollow(table, change)
+        if (changedIds.includes(table.id)) this.letFollow(table, change)
       return follow()
     }
-    const earlier = this.finishEarlierWorks(changedIds)
-    const wait = (works: Promise<void>) => {
-      const preview = this.preview(this.order.after(changedIds))
-      return this.changes.wait({ number: change, before, preview, follow: followLate }, works)
-    }
-    await this.changes.track(earlier ? wait(earlier) : follow())
+    await this.changes.track(
+      this.changes.wait({ number: change, before, preview, follow: followLate }, earlier),
+    )
   }
 
   /**
-   * What was filled in over a default value gives way as soon as that becomes another one. So what was still on its way then has to
-   * arrive first, and changes of rows and links follow one after the other. What is typed doesn't wait for each letter.
+   * What was filled in over a default value gives way as soon as that becomes another one. So what is still on its way there has to
+   * arrive before the next change, and changes of rows and links follow one after the other. What is typed doesn't wait for each
+   * letter.
    */
   private finishEarlierWorks(changedIds: readonly string[]): Promise<void> | undefined {
-    if (isEmptyObject(this.behind)) return undefined
+    if (isEmptyObject(this.pending)) return undefined
     const types = changedIds.map((id) => this.calculation.registry.get(id)?.type)
     const isTyped = !types.includes('SUBFORM') && !types.includes('REFERENCE_RECORD')
-    const followers = this.findAllAfter(changedIds).filter((field) => !isComputed(field))
-    if (!followers.some(({ id }) => !isTyped || this.changes.isFilledIn(id))) return undefined
-    const works = this.changes.worksBefore(isTyped ? followers.map(({ id }) => id) : undefined)
+    const defaults = this.findAllAfter(changedIds).filter((field) => !isComputed(field))
+    if (!defaults.some(({ id }) => !isTyped || this.changes.isFilledIn(id))) return undefined
+    const works = this.changes.worksBefore(isTyped ? defaults.map(({ id }) => id) : undefined)
     const hasFailed = !this.changes.worksBefore().length
     return works.length || hasFailed ? this.finish(works) : undefined
   }
@@ -95,7 +96,7 @@ export class WorksheetFormDefaultValue {
   /** What has failed of them is tried once more. */
   private async finish(works: readonly Promise<void>[]) {
     await Promise.allSettled(works)
-    if (this.changes.areHeld() || !isEmptyObject(this.begun)) await this.retry()
+    if (this.changes.areStuck() || !isEmptyObject(this.due)) await this.retry()
   }
 
   /** With what follows the rows that read one of these. */
@@ -109,18 +110,18 @@ export class WorksheetFormDefaultValue {
   }
 
   /**
-   * Recalculates what depends on values that have come from elsewhere, and what was `behind` in the form whose place this one
+   * Recalculates what depends on values that have come from elsewhere, and what was `pending` in the form whose place this one
    * takes. A default value that was taken over from them stays; in a new record, only what is `filledIn` does.
    */
-  async catchUp(ids: readonly string[], filledIn?: readonly string[], behind: Behind = {}) {
-    this.followers.takeOver(behind)
-    const known = this.behind
+  async catchUp(ids: readonly string[], filledIn?: readonly string[], pending: Pending = {}) {
+    this.followers.takeOver(pending)
+    const known = this.pending
     this.changes.add([...ids, ...(filledIn ?? [])])
     const change = filledIn ? byItself : byOthers
     const followers = new Set(this.order.after(ids))
     const fields = this.order
       .all()
-      .filter((field) => followers.has(field) || field.id in behind)
+      .filter((field) => followers.has(field) || field.id in pending)
       .filter((field) => this.mayFollow(field, change) || field.id in known)
     await this.changes.track(this.recalculate(fields, change, ids))
   }
@@ -132,18 +133,21 @@ export class WorksheetFormDefaultValue {
   }
 
   /** The fields that still have to follow a change. When nothing is being worked out, that has failed. */
-  get behind(): Behind {
-    return merge([this.begun, ...this.changes.waiting().map((change) => this.followersOf(...change))])
+  get pending(): Pending {
+    const afterWaiting = this.changes
+      .waiting()
+      .map(({ ids, number, newIds }) => this.followersOf(ids, number, newIds))
+    return merge([this.due, ...afterWaiting])
   }
 
-  /** Without those that follow a change which waits for its turn. */
-  private get begun(): Behind {
-    const afterRows = [...this.tablesBehind].map(([{ id }, change]) => this.followersOf([id], change))
-    return merge([this.followers.behind(), ...afterRows])
+  /** Those of them whose turn it is. The others follow a change that waits. */
+  private get due(): Pending {
+    const afterRows = [...this.pendingTables].map(([{ id }, change]) => this.followersOf([id], change))
+    return merge([this.followers.pending(), ...afterRows])
   }
 
   /** What has to follow a change of these. `newIds` also names those that have followed it already. */
-  followersOf(ids: readonly string[], change = Infinity, newIds = ids): Behind {
+  followersOf(ids: readonly string[], change = Infinity, newIds = ids): Pending {
     const followers = this.order.after(ids).filter((field) => this.mayFollow(field, change))
     return Object.fromEntries(followers.map(({ id }) => [id, this.readsOneOf(newIds, id)]))
   }
@@ -159,8 +163,8 @@ export class WorksheetFormDefaultValue {
   }
 
   private async tryAgain() {
-    const behind = this.begun
-    const fields = this.order.all().filter(({ id }) => id in behind)
+    const { due } = this
+    const fields = this.order.all().filter(({ id }) => id in due)
     await this.recalculate(fields, 0)
     await this.changes.goOn()
   }
@@ -192,18 +196,18 @@ export class WorksheetFormDefaultValue {
   private async recalculateRows(changedIds: ReadonlySet<string>, change: number, round: number) {
     for (const [table, sources] of this.calculator.tables) {
       const changes = sources.filter((id) => changedIds.has(id)).map(this.followers.changeOf)
-      if (changes.length) this.letRowsFollow(table, Math.max(change, ...changes))
+      if (changes.length) this.letFollow(table, Math.max(change, ...changes))
     }
-    for (const [table, known] of this.tablesBehind) {
+    for (const [table, known] of this.pendingTables) {
       const isOther = await this.calculator.calculateRows(table)
-      const latest = this.tablesBehind.get(table) ?? known
-      this.tablesBehind.delete(table)
+      const latest = this.pendingTables.get(table) ?? known
+      this.pendingTables.delete(table)
       if (isOther) await this.recalculateAfter([table.id], latest, undefined, round + 1)
     }
   }
 
-  private letRowsFollow(table: ComponentModel, change: number) {
-    this.tablesBehind.set(table, Math.max(change, this.tablesBehind.get(table) ?? 0))
+  private letFollow(table: ComponentModel, change: number) {
+    this.pendingTables.set(table, Math.max(change, this.pendingTables.get(table) ?? 0))
   }
 
   /** Recalculates the fields of `computedTypes`, and `others`. Those in the rows of sub-forms change in place. */
@@ -212,5 +216,8 @@ export class WorksheetFormDefaultValue {
   }
 }
 
-const merge = (all: readonly Behind[]): Behind =>
-  all.reduce((known, more) => mergeWith(known, more, (isNew, too) => isNew || too), {})
+function merge(all: readonly Pending[]): Pending {
+  const merged: Pending = {}
+  for (const [id, isNew] of all.flatMap((some) => Object.entries(some))) merged[id] ||= isNew
+  return merged
+}

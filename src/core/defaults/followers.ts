@@ -12,7 +12,7 @@ interface Steps {
 export type Followers = ReturnType<typeof createFollowers>
 
 /** The ids of fields that still have to follow a change. True for those that read something new, and don't merely wait. */
-export type Behind = Record<string, boolean>
+export type Pending = Record<string, boolean>
 
 /**
  * The fields that have to follow a change. Each does so as soon as all is there that it is calculated from, unless somebody
@@ -47,9 +47,10 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
     // A region is looked up by an address.
     const isLookup = defaultValue.type === 'DYNAMIC' || type === 'AREA'
     news.set(id, change)
-    const sources = sourcesOf(id)
-      .map((source) => works.get(source))
-      .map(async (source) => void news.set(id, Math.max((await source) ?? 0, changeOf(id))))
+    const sources = sourcesOf(id).map(async (source) => {
+      const latest = (await works.get(source)) ?? 0
+      news.set(id, Math.max(latest, changeOf(id)))
+    })
     const isWanted = () => works.get(id) === work
 
     async function run(): Promise<number> {
@@ -72,12 +73,12 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
     /** Somebody has filled the field in. Whatever is still on its way to it comes too late. */
     release: (id: string) => works.delete(id),
     changeOf,
-    behind: (): Behind => Object.fromEntries([...works.keys()].map((id) => [id, changeOf(id) > 0])),
+    pending: (): Pending => Object.fromEntries([...works.keys()].map((id) => [id, changeOf(id) > 0])),
     /** Begins with those of the form whose place this one takes. */
-    takeOver(behind: Behind) {
-      for (const [id, isOutdated] of Object.entries(behind)) {
+    takeOver(pending: Pending) {
+      for (const [id, isNew] of Object.entries(pending)) {
         works.set(id, Promise.resolve(0))
-        news.set(id, isOutdated ? byItself : 0)
+        news.set(id, isNew ? byItself : 0)
       }
     },
   }

@@ -1,5 +1,5 @@
 export { computedTypes, type Calculation, type RecordForm, type RecordView } from './calculation.ts'
-export type { Behind } from './followers.ts'
+export type { Pending } from './followers.ts'
 export { WorksheetFormDefaultValue } from './engine.ts'
 export { toNewRow } from './records.ts'
 export { fitValue } from './shape.ts'

@@ -77,22 +77,22 @@ export function createCalculatedFields(
     settled,
 
     /** What still has to follow. It goes on in the form that takes the place of this one. */
-    get behind() {
-      return engine.behind
+    get pending() {
+      return engine.pending
     },
 
     followersOf: (ids: readonly string[]) => engine.followersOf(ids),
 
     /** Stands in the place of a field that still has to follow. */
     awaited: (id: string) =>
-      id in engine.behind ? new NotHere(() => settled().then(() => engine.retry())) : undefined,
+      id in engine.pending ? new NotHere(() => settled().then(() => engine.retry())) : undefined,
 
     /** Whether all has followed, so that a save mixes nothing old with the new. What failed is tried once more. */
     async isComplete() {
       await settled()
       void track(engine.retry())
       await settled()
-      return isEmptyObject(engine.behind)
+      return isEmptyObject(engine.pending)
     },
   }
 }

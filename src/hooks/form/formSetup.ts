@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Worksheet } from '@/api/types/worksheets'
-import type { Behind } from '@/core/defaults'
+import type { Pending } from '@/core/defaults'
 import {
   isLinkedTable,
   valueOf,
@@ -68,7 +68,7 @@ export interface FormerForm {
   /** What the server may have. */
   readonly sent?: readonly FieldValues[]
   /** What still had to follow a change there. */
-  readonly behind?: Behind
+  readonly pending?: Pending
   /** What was filled in there over a value that the server would have worked out. */
   readonly decidedIds?: readonly string[]
   /** Missing after the window was loaded anew. */

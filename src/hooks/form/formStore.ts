@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { quietly } from '@/api/client/requestFailure'
 import { withoutSystemColumns } from '@/api/systemColumns'
-import { fitValue, type Behind } from '@/core/defaults'
+import { fitValue, type Pending } from '@/core/defaults'
 import {
   hasValue,
   WorksheetModel,
@@ -103,12 +103,12 @@ export function createFormStore(setup: FormSetup) {
   for (const field of isSaved ? formFields : [])
     if (field.readable && comesApart(field, loaded[field.id]) && !setup.knownRows?.includes(field.id))
       void savedRows.load(field.id)
-  if (former) void catchUp(former.behind)
+  if (former) void catchUp(former.pending)
 
   /** What is calculated follows values that have come from elsewhere. Where nothing is typed, the server has worked it out. */
-  function catchUp(behind?: Behind) {
+  function catchUp(pending?: Pending) {
     if (!isEdited.value) for (const id of changedIds.value) values[id] = saved[id]
-    return calculated.catchUp(filledInIds.value, undefined, behind)
+    return calculated.catchUp(filledInIds.value, undefined, pending)
   }
 
   /** The way in for every value, except where the server itself has changed it meanwhile. */
@@ -116,7 +116,7 @@ export function createFormStore(setup: FormSetup) {
     const before = values[id]
     const known = isLeft(id) ? keptBack : before
     const isUsers = cause === 'user' || cause === 'scan'
-    if (isUsers && (decidedBy.has(id) || id in calculated.behind)) decidedBy.set(id, 'user')
+    if (isUsers && (decidedBy.has(id) || id in calculated.pending)) decidedBy.set(id, 'user')
     else if (cause !== 'default' || isLeft(id)) decidedBy.delete(id)
     if (cause === 'initial') saved[id] = value
     values[id] = value
@@ -254,10 +254,10 @@ export function createFormStore(setup: FormSetup) {
       return changedIds.value
     },
     settled: calculated.settled,
-    get behind(): Behind {
+    get pending(): Pending {
       // What was left to the server is asked for once more, and left again.
       const left = [...decidedBy.keys()].filter(isLeft)
-      return { ...calculated.behind, ...Object.fromEntries(left.map((id) => [id, true])) }
+      return { ...calculated.pending, ...Object.fromEntries(left.map((id) => [id, true])) }
     },
     get decidedIds() {
       return changes.decidedIds.value

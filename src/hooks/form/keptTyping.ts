@@ -75,8 +75,8 @@ export function useKeptTyping(form: () => FormStore | undefined, part = '') {
     const { state, key, recordId, savedValues, sent, decidedIds } = open
     const pickKept = (all: Readonly<FieldValues>) => (state === 'create' ? all : pick(all, typed.changedIds))
     const values = pickKept(typed.values)
-    const { behind } = typed
-    const kept = { key, sent, decidedIds, values, savedValues: pickKept(savedValues), behind }
+    const { pending } = typed
+    const kept = { key, sent, decidedIds, values, savedValues: pickKept(savedValues), pending }
     return [part + recordId, kept]
   })
   // A save may begin or end when nobody is looking any more.
@@ -85,7 +85,7 @@ export function useKeptTyping(form: () => FormStore | undefined, part = '') {
 }
 
 /** What a form holds, with what is being written on pages above it. Nothing while nothing is typed. */
-export function readTyping({ values, changedIds, behind, followersOf, isEdited, editing }: FormStore) {
+export function readTyping({ values, changedIds, pending, followersOf, isEdited, editing }: FormStore) {
   const read = [...editing.above].map(([id, readField]) => [id, readField?.()] as const)
   const above = read.filter(([, value]) => value !== undefined)
   if (!isEdited && !above.length) return undefined
@@ -95,6 +95,6 @@ export function readTyping({ values, changedIds, behind, followersOf, isEdited, 
     values: typed,
     changedIds: [...changedIds, ...aboveIds],
     /** What is written there stays, whatever was still being looked up. Nothing has followed it yet. */
-    behind: { ...followersOf(aboveIds), ...omit(behind, aboveIds) },
+    pending: { ...followersOf(aboveIds), ...omit(pending, aboveIds) },
   }
 }

@@ -4,7 +4,7 @@ import { keepsLinkedValue } from '../fields/isType.ts'
 import { isComputed, withSystemFields, type Calculation } from './calculation.ts'
 import { createCalculator, mostRounds } from './calculator.ts'
 import { byItself, byOthers, createChanges } from './changes.ts'
-import { createFollowers, type Followers, type Pending } from './followers.ts'
+import { createFollowers, finishAll, type Followers, type Pending } from './followers.ts'
 import type { RecalculationOrder } from './order.ts'
 import { createPreview } from './preview.ts'
 
@@ -80,14 +80,21 @@ export class WorksheetFormDefaultValue {
   /**
    * What was filled in over a default value gives way as soon as that becomes another one. So what is still on its way there has to
    * arrive before the next change, and changes of rows and links follow one after the other. What is typed doesn't wait for each
-   * letter.
+   * letter, and no change waits for what it has nothing to do with.
    */
   private finishEarlierWorks(changedIds: readonly string[]): Promise<void> | undefined {
-    if (isEmptyObject(this.pending)) return undefined
+    const followers = this.findAllAfter(changedIds)
+    const pendingIds = Object.keys(this.pending)
+    const late = new Set([...pendingIds, ...this.findAllAfter(pendingIds).map(({ id }) => id)])
+    if (![...changedIds, ...followers.map(({ id }) => id)].some((id) => late.has(id))) return undefined
+
     const types = changedIds.map((id) => this.calculation.registry.get(id)?.type)
     const isTyped = !types.includes('SUBFORM') && !types.includes('REFERENCE_RECORD')
-    const defaults = this.findAllAfter(changedIds).filter((field) => !isComputed(field))
-    if (!defaults.some(({ id }) => !isTyped || this.changes.isFilledIn(id))) return undefined
+    const defaults = followers.filter((field) => !isComputed(field))
+    // A saved record may have been filled in before it was opened.
+    const mayBeFilledIn = ({ id }: ComponentModel) =>
+      this.changes.isFilledIn(id) || (this.calculation.isSaved && !isTyped)
+    if (!defaults.some(mayBeFilledIn)) return undefined
     const works = this.changes.worksBefore(isTyped ? defaults.map(({ id }) => id) : undefined)
     const hasFailed = !this.changes.worksBefore().length
     return works.length || hasFailed ? this.finish(works) : undefined
@@ -184,26 +191,25 @@ export class WorksheetFormDefaultValue {
     round = 1,
   ) {
     const isNew = ({ id }: ComponentModel) => !changedIds || this.readsOneOf(changedIds, id)
-    try {
-      await this.followers.follow(fields, (field) => (isNew(field) ? change : 0), pause)
-    } finally {
-      const followed = new Set([...(changedIds ?? []), ...fields.map(({ id }) => id)])
-      if (round <= mostRounds) await this.recalculateRows(followed, change, round)
-    }
+    const followed = new Set([...(changedIds ?? []), ...fields.map(({ id }) => id)])
+    const work = this.followers.follow(fields, (field) => (isNew(field) ? change : 0), pause)
+    await finishAll(round > mostRounds ? [work] : [work, this.recalculateRows(followed, change, round)])
   }
 
-  /** Rows may read the record around them. What is summed up of them follows. */
-  private async recalculateRows(changedIds: ReadonlySet<string>, change: number, round: number) {
-    for (const [table, sources] of this.calculator.tables) {
+  /** Rows may read the record around them. They follow as soon as that is there, and then what is summed up of them. */
+  private recalculateRows(changedIds: ReadonlySet<string>, change: number, round: number) {
+    const works = [...this.calculator.tables].map(async ([table, sources]) => {
       const changes = sources.filter((id) => changedIds.has(id)).map(this.followers.changeOf)
       if (changes.length) this.letFollow(table, Math.max(change, ...changes))
-    }
-    for (const [table, known] of this.pendingTables) {
+      const known = this.pendingTables.get(table)
+      if (known === undefined) return
+      await this.followers.arrival(sources)
       const isOther = await this.calculator.calculateRows(table)
       const latest = this.pendingTables.get(table) ?? known
-      this.pendingTables.delete(table)
+      if (!sources.some(this.followers.isPending)) this.pendingTables.delete(table)
       if (isOther) await this.recalculateAfter([table.id], latest, undefined, round + 1)
-    }
+    })
+    return finishAll(works)
   }
 
   private letFollow(table: ComponentModel, change: number) {

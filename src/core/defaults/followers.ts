@@ -14,6 +14,12 @@ export type Followers = ReturnType<typeof createFollowers>
 /** The ids of fields that still have to follow a change. True for those that read something new, and don't merely wait. */
 export type Pending = Record<string, boolean>
 
+/** Those that fail don't keep the others from being waited for. */
+export async function finishAll(works: readonly Promise<unknown>[]) {
+  for (const outcome of await Promise.allSettled(works))
+    if (outcome.status === 'rejected') throw outcome.reason
+}
+
 /**
  * The fields that have to follow a change. Each does so as soon as all is there that it is calculated from, unless somebody
  * fills it in before.
@@ -36,9 +42,7 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
     const started = fields.map((field, index) =>
       start(field, Math.max(earlier[index]!, numberOf(field)), typingPause),
     )
-    const failures: unknown[] = []
-    await Promise.all(started.map((work) => work.catch((error) => failures.push(error))))
-    if (failures.length) throw failures[0]
+    await finishAll(started)
   }
 
   /** Gives the number of the change that has made it another value, or 0. */
@@ -73,6 +77,9 @@ export function createFollowers({ sourcesOf, calculate, store }: Steps) {
     /** Somebody has filled the field in. Whatever is still on its way to it comes too late. */
     release: (id: string) => works.delete(id),
     changeOf,
+    /** Resolves when nothing is on its way to these. */
+    arrival: (ids: readonly string[]) => Promise.allSettled(ids.map((id) => works.get(id))),
+    isPending: (id: string) => works.has(id),
     pending: (): Pending => Object.fromEntries([...works.keys()].map((id) => [id, changeOf(id) > 0])),
     /** Begins with those of the form whose place this one takes. */
     takeOver(pending: Pending) {

@@ -675,6 +675,28 @@ describe('what is looked up', () => {
     expect(form.values).toMatchObject({ total: 10, deposit: '10' })
   })
 
+  it('doesn’t hold up rows and default values that have nothing to do with it', async () => {
+    const size = { computeType: 'CUSTOM', digitValue: { custom: 'LEN(<customer>)' } }
+    const fields: Component[] = [
+      text('customer'),
+      text('owed', { defaultValue: lookUp('customer') }),
+      {
+        id: 'lines',
+        type: 'SUBFORM',
+        referenceWorksheetComponents: [{ id: 'size', type: 'FORMULA', extra: size }],
+      },
+      { id: 'parcels', type: 'DIGIT', defaultValue: { type: 'FORMULA', formula: '<lines>*2' } },
+    ]
+    const lines = [{ rowId: 'a', size: 0 }]
+    const form = open(fields, { lines }, { access: accessWith({ source }), knownRows: ['lines'] })
+    findRecords.mockReturnValue(new Promise(() => {}))
+    form.setValue('customer', 'Anna', 'user')
+    await vi.waitFor(() => expect(findRecords).toHaveBeenCalled())
+    expect(form.values.lines).toMatchObject([{ size: 4 }])
+    form.setValue('lines', [...lines, { rowId: 'b' }], 'user')
+    await vi.waitFor(() => expect(form.values.parcels).toBe('4'))
+  })
+
   it('stays as the user has changed it when the number before it is only written out', async () => {
     const mappers = [{ sourceComponentId: 'item', targetComponentId: 'owed' }]
     const lines: Component = { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] }

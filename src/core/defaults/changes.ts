@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import type { FieldValues } from '../fields/index.ts'
 import { isSame } from '../fields/sameness.ts'
 import type { RecordForm } from './calculation.ts'
@@ -26,7 +27,7 @@ export function createChanges(form: RecordForm) {
   const filledIn = new Map<string, number>()
   /** What is being worked out, with the number of the change that it follows. */
   const works = new Map<Promise<void>, number>()
-  const waiting: { number: number; ids: string[]; before: FieldValues }[] = []
+  const waiting: ({ ids: string[] } & Omit<WaitingChange, 'follow'>)[] = []
   /** Those that would have gone on by now, but what they wait for has failed. */
   const stuck: (() => Promise<void>)[] = []
 
@@ -69,7 +70,7 @@ export function createChanges(form: RecordForm) {
 
     async wait({ number, before, preview, follow }: WaitingChange, earlier: Promise<void>) {
       const shown = Object.fromEntries(preview.ids.map((id) => [id, form.get(id)]))
-      const change = { number, ids: Object.keys(before), before: { ...shown, ...before } }
+      const change = { number, ids: Object.keys(before), before: { ...shown, ...before }, preview }
       waiting.push(change)
       preview.begin()
 
@@ -87,6 +88,13 @@ export function createChanges(form: RecordForm) {
         throw reason
       }
       await beginTurn()
+    },
+    /** Somebody types on in the fields that have changed last. Tells whether that still waits. It then takes this in. */
+    typeOn(ids: readonly string[]): boolean {
+      const last = waiting.at(-1)
+      if (last?.number !== latest || !isEqual(last.ids, ids)) return false
+      last.preview.begin()
+      return true
     },
     /** Each that waits, with `newIds`: its own fields, and those that show something new by its preview. */
     waiting: () =>

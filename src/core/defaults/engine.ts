@@ -28,6 +28,7 @@ export class WorksheetFormDefaultValue {
   private readonly pendingTables = new Map<ComponentModel, number>()
   private readonly typingPause?: () => Promise<void>
   private readonly changes: ReturnType<typeof createChanges>
+  private latestPause?: Promise<void>
   private retrying?: Promise<void>
 
   /** A `typingPause` lets the user type on before records are looked up. */
@@ -57,6 +58,9 @@ export class WorksheetFormDefaultValue {
   /** The same for somebody who goes on while earlier changes are still being worked out: `before` is what the fields held. */
   async followChange(changedIds: readonly string[], before: FieldValues = {}) {
     const pause = this.typingPause?.()
+    if (this.isTyped(changedIds) && this.changes.typeOn(changedIds))
+      return this.changes.track(this.retryAfter(pause), 0)
+
     const change = this.changes.add(changedIds)
     const follow = () => {
       for (const id of changedIds) this.followers.release(id)
@@ -88,8 +92,7 @@ export class WorksheetFormDefaultValue {
     const late = new Set([...pendingIds, ...this.findAllAfter(pendingIds).map(({ id }) => id)])
     if (![...changedIds, ...followers.map(({ id }) => id)].some((id) => late.has(id))) return undefined
 
-    const types = changedIds.map((id) => this.calculation.registry.get(id)?.type)
-    const isTyped = !types.includes('SUBFORM') && !types.includes('REFERENCE_RECORD')
+    const isTyped = this.isTyped(changedIds)
     const defaults = followers.filter((field) => !isComputed(field))
     // A saved record may have been filled in before it was opened.
     const mayBeFilledIn = ({ id }: ComponentModel) =>
@@ -104,6 +107,18 @@ export class WorksheetFormDefaultValue {
   private async finish(works: readonly Promise<void>[]) {
     await Promise.allSettled(works)
     if (this.changes.areStuck() || !isEmptyObject(this.due)) await this.retry()
+  }
+
+  /** While somebody types on offline, not each letter asks anew. */
+  private async retryAfter(pause?: Promise<void>) {
+    this.latestPause = pause
+    await pause
+    if (this.latestPause === pause && this.changes.areStuck()) await this.retry()
+  }
+
+  private isTyped(changedIds: readonly string[]) {
+    const types = changedIds.map((id) => this.calculation.registry.get(id)?.type)
+    return !types.includes('SUBFORM') && !types.includes('REFERENCE_RECORD')
   }
 
   /** With what follows the rows that read one of these. */

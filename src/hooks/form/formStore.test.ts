@@ -564,6 +564,24 @@ describe('what is looked up', () => {
     expect(form.getSubmitValues()).toEqual({ customer: 'B', owed: '2', note: 'typed' })
   })
 
+  it('is asked for once more, not for each letter that was typed offline', async () => {
+    const note = text('note', { defaultValue: copyOf('owed') })
+    const fields = [text('customer'), text('owed', { defaultValue: lookUp('customer') }), note]
+    const form = open(fields, {}, { state: 'create', access: accessWith({ source }) })
+    findRecords.mockRejectedValue(new RequestFailure(500, {}))
+    form.setValue('customer', 'A', 'user')
+    await form.settled()
+    form.setValue('note', 'typed', 'user')
+    for (const typed of ['An', 'Ann', 'Anna']) form.setValue('customer', typed, 'user')
+    await form.settled()
+
+    findRecords.mockReset().mockResolvedValue([{ rowId: 'a', fields: { owed: '2' } }])
+    expect(await form.validate()).toBe(true)
+    expect(form.getSubmitValues()).toEqual({ customer: 'Anna', owed: '2', note: 'typed' })
+    // What was typed over it stays only if the customer before would have given the same.
+    expect(findRecords).toHaveBeenCalledTimes(2)
+  })
+
   it('follows each change of rows, also when the next one takes that back at once', async () => {
     const fields: Component[] = [
       { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] },

@@ -414,7 +414,8 @@ test('an open window fetches a missing part again, and starts anew when the app 
   // The new start has brought the same app: what is missing now is lost, and the rest goes on.
   await phone.route(/assets\/RenderJsChart[^/]*\.js/, (route) => route.fulfill({ status: 404 }))
   await button(phone, 'Report').click()
-  await phone.getByText('Service error, please try again').waitFor()
+  // A second message may already take the place of the first.
+  await phone.getByText('Service error, please try again').last().waitFor()
 })
 
 test('a browser that is too old says so, without any script', async () => {

@@ -710,7 +710,7 @@ describe('what is looked up', () => {
     findRecords.mockReturnValue(new Promise(() => {}))
     form.setValue('customer', 'Anna', 'user')
     await vi.waitFor(() => expect(findRecords).toHaveBeenCalled())
-    expect(form.values.lines).toMatchObject([{ size: 4 }])
+    await vi.waitFor(() => expect(form.values.lines).toMatchObject([{ size: 4 }]))
     form.setValue('lines', [...lines, { rowId: 'b' }], 'user')
     await vi.waitFor(() => expect(form.values.parcels).toBe('4'))
   })

@@ -4,7 +4,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
-import { emailOf, password } from '../server/demo/people.ts'
+import { emailOf, password, type PersonId } from '../server/demo/people.ts'
 import { button, top, useApp } from './support.ts'
 
 const app = useApp()
@@ -55,10 +55,10 @@ async function hostWith(host: Host, phone?: Page): Promise<Page> {
 const doubleOf = (page: Page) => page.evaluate(() => (globalThis as unknown as { double: Double }).double)
 
 /** What a host app knows once its user has signed in there. */
-async function launchData(callback: string) {
+async function launchData(callback: string, person: PersonId = 'grace') {
   const read = async (path: string, init?: RequestInit) =>
     (await fetch(app.platformAddress + path, init)).json()
-  const form = { grant_type: 'password', username: emailOf('grace'), password, client_id: 'itfdd-pm' }
+  const form = { grant_type: 'password', username: emailOf(person), password, client_id: 'itfdd-pm' }
   const token = await read('/oauth2/v1/token', { method: 'POST', body: new URLSearchParams(form) })
   const headers = { authorization: `Bearer ${token.access_token}` }
   const { data } = await read('/tenant/api/v1/t/organizations', { headers })
@@ -98,16 +98,37 @@ test('launch data opens its page at once, in the theme of the host app', async (
   expect(await page.locator('.phone.dark').count()).toBe(1)
 })
 
-test('a window that is loaded again belongs to its own user, whoever has come in another one', async () => {
-  const page = await hostWith({ launch: await launchData('/pages/settings/home/index') })
+test('a window belongs to its own user, whoever has come in another one', async () => {
+  const home = '/pages/settings/home/index'
+  const page = await hostWith({ launch: await launchData(home) })
   await top(page).getByText('Grace Chan').waitFor()
-  const other = await hostWith(
-    { launch: { hostName: 'Tavly' }, code: app.control.issueHostAppCode('priya') },
-    page,
-  )
-  await other.waitForURL(/workbench\/home/)
+  const other = await hostWith({ launch: await launchData(home, 'priya') }, page)
+  await top(other).getByText('Priya Shah').waitFor()
+
+  app.control.expireAccessTokens()
+  for (const [window, person] of [
+    [page, 'grace'],
+    [other, 'priya'],
+  ] as const) {
+    await top(window).getByText('Account Security').click()
+    await top(window).getByText(emailOf(person)).waitFor()
+  }
+
   await page.reload()
   await top(page).getByText('Grace Chan').waitFor()
+})
+
+test('what was typed is there after a reload, though somebody else has come in another window', async () => {
+  const form = '/pages/worksheets/worksheet-form/create?appId=orders&worksheetId=customers'
+  const page = await hostWith({ launch: await launchData(form) })
+  page.on('dialog', (question) => question.accept())
+  const name = top(page).getByLabel('Customer', { exact: true })
+  await name.fill('Typed')
+  const other = await hostWith({ launch: await launchData('/pages/settings/home/index', 'priya') }, page)
+  await top(other).getByText('Priya Shah').waitFor()
+  await page.reload()
+  await name.waitFor()
+  expect(await name.inputValue()).toBe('Typed')
 })
 
 test.each([

@@ -17,15 +17,13 @@ import {
   type HostLaunch,
   type PageAddress,
 } from '@/platform'
+import { useConfigStore } from '@/stores/config'
 import { useTenantStore } from '@/stores/tenant'
 import { forgetPerson, forgetStores } from './formerPerson'
-import { clearToken, saveToken } from './loginState'
+import { clearToken, isLoggedIn, ownToken, saveToken } from './loginState'
 
 /** Milliseconds that a host app has to name its user before the app asks for a sign-in itself. */
 const patience = 10_000
-
-/** The token that a host app has signed its user in with. It goes with that user when another one comes. */
-const launchKey = 'hostToken'
 
 /** The two ways in which a host app takes the place of the sign-in pages. */
 export function UseHostLaunch() {
@@ -44,12 +42,13 @@ export function UseHostLaunch() {
 
   /** Takes over what the host app knows already. Throws when it names no site or no page of the app. */
   function onLaunchKtMP({ config, token, tenant, theme, callback }: HostLaunch) {
-    // After a reload it is the same user, who may have been typing. Their token may have been replaced since.
-    const isBack = storage.get(launchKey) === JSON.stringify(token)
-    if (!isBack) forgetUser()
+    const hostToken = JSON.stringify(token)
+    const isStillIn = isLoggedIn() && useConfigStore().hostToken === hostToken
+    // After a reload it is the same user, who may have been typing. Somebody else may have come in another window.
+    const own = ownToken(hostToken)
+    if (!isStillIn) forgetUser(own !== null)
     setRuntimeConfig(config)
-    if (!isBack) saveToken(token as TokenAnswer | TokenRecord)
-    storage.set(launchKey, JSON.stringify(token))
+    if (!isStillIn) saveToken(own ?? (token as TokenAnswer | TokenRecord), hostToken)
     useTenantStore().setTenantInfo(tenant as Organization)
     if (theme) setPhoneTheme(theme)
     relaunch(callback as PageAddress)
@@ -82,15 +81,16 @@ async function signIn(code: string) {
   const token = await quietly(AuthApi.getInstance().login(form))
   if (!token) return startAsGuest()
   forgetUser()
-  saveToken(token)
+  saveToken(token, JSON.stringify(token))
   relaunch(launchAddress)
 }
 
 /** A host app doesn't say whether its user is the same as before. */
-function forgetUser() {
+function forgetUser(isBack = false) {
+  useConfigStore().hostToken = ''
   clearToken()
   forgetStores()
-  forgetPerson()
+  forgetPerson(isBack)
 }
 
 /** Without the host app's help there is still the app's own sign-in page. */

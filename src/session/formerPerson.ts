@@ -31,14 +31,14 @@ export function forgetStores() {
   for (const useStore of personalStores) useStore().$reset()
 }
 
-/** Leaves nothing of a person on the phone. */
-export function forgetPerson() {
+/** Leaves nothing of a person on the phone. Where the next one `isBack` in their own window, it keeps what it holds for them. */
+export function forgetPerson(isBack = false) {
   const kept = storage
     .keys()
     .filter(isOfPhone)
     .map((key) => [key, storage.get(key)] as const)
   storage.clear()
-  windowStorage.clear()
+  if (!isBack) windowStorage.clear()
   void downloads.clear()
   for (const [key, value] of kept) storage.set(key, value)
 }

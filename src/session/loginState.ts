@@ -1,6 +1,16 @@
+import { cloneDeep } from 'es-toolkit'
 import type { Session, TokenRecord } from '@/api/client/session'
 import type { TokenAnswer } from '@/api/types/users'
-import { hasTyping, openPage, openPages, quitApp, relaunch, storage, topPage } from '@/platform'
+import {
+  hasTyping,
+  openPage,
+  openPages,
+  quitApp,
+  relaunch,
+  storage,
+  topPage,
+  windowStorage,
+} from '@/platform'
 import { useConfigStore } from '@/stores/config'
 import { useOwnersStore } from '@/stores/owners'
 import { useTenantStore } from '@/stores/tenant'
@@ -8,14 +18,29 @@ import { getClientConfig } from '../config/clientConfig'
 import { signInAddress } from '../config/addresses'
 import { awaitPage } from './awaitedPage'
 
-/** Takes the answer of the token endpoint, or the record that a host app kept of one. */
-export function saveToken(answer: TokenAnswer | TokenRecord): TokenRecord {
+/**
+ * Takes the answer of the token endpoint, or the record that a host app kept of one. A host app may open each window for another
+ * user, so the window keeps its own token beside the one that all windows share.
+ */
+export function saveToken(
+  answer: TokenAnswer | TokenRecord,
+  hostToken = useConfigStore().hostToken,
+): TokenRecord {
   const token =
     'accessToken' in answer
       ? answer
       : { accessToken: answer.access_token, refreshToken: answer.refresh_token }
+  useConfigStore().hostToken = hostToken
   useConfigStore().setToken(token)
+  if (hostToken) windowStorage.set(ownTokenKey(hostToken), JSON.stringify(token))
   return token
+}
+
+const ownTokenKey = (hostToken: string) => `token ${hostToken}`
+
+/** What has become of the token that a host app has started this window with. */
+export function ownToken(hostToken: string): TokenRecord | null {
+  return parseToken(windowStorage.get(ownTokenKey(hostToken)) || 'null')
 }
 
 export function getTokenFromStorage(): TokenRecord | null {
@@ -59,7 +84,11 @@ function organizationOnScreen(): string {
 export const loginState: Session = {
   token: getTokenFromStorage,
   latestToken() {
-    useConfigStore().$hydrate()
+    const config = useConfigStore()
+    const own = cloneDeep(config.$state)
+    config.$hydrate()
+    // What another user of the host app has left there is none of this window's business.
+    if (config.hostToken !== own.hostToken) config.$state = own
     return getTokenFromStorage()
   },
   saveToken,

@@ -1,4 +1,4 @@
-import { isEmptyObject } from 'es-toolkit'
+import { isEmptyObject, isEqual } from 'es-toolkit'
 import type { ComponentModel, FieldValues } from '../fields/index.ts'
 import { keepsLinkedValue } from '../fields/isType.ts'
 import { isComputed, withSystemFields, type Calculation } from './calculation.ts'
@@ -70,15 +70,23 @@ export class WorksheetFormDefaultValue {
     if (!earlier) return this.changes.track(follow())
 
     const preview = this.preview(this.order.after(changedIds))
+    const findOutdated = this.watchSourcesOfRows(changedIds)
     const followLate = () => {
-      // What is calculated in rows that have waited has followed nothing meanwhile.
-      for (const table of this.calculator.tables.keys())
-        if (changedIds.includes(table.id)) this.letFollow(table, change)
+      for (const table of findOutdated()) this.letFollow(table, change)
       return follow()
     }
     await this.changes.track(
       this.changes.wait({ number: change, before, preview, follow: followLate }, earlier),
     )
+  }
+
+  /** For rows that wait: gives the sub-forms among these whose rows read something that has changed meanwhile. */
+  private watchSourcesOfRows(changedIds: readonly string[]) {
+    const tables = [...this.calculator.tables].filter(([{ id }]) => changedIds.includes(id))
+    const read = (sources: readonly string[]) => sources.map((id) => this.calculation.form.get(id))
+    const known = tables.map(([, sources]) => read(sources))
+    return () =>
+      tables.flatMap(([table, sources], index) => (isEqual(read(sources), known[index]) ? [] : table))
   }
 
   /**

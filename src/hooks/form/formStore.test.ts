@@ -638,6 +638,29 @@ describe('what is looked up', () => {
     expect(form.values.lines).toMatchObject([{ amount: 6 }])
   })
 
+  it('leaves the figures of rows as they are, where these follow nothing that has changed', async () => {
+    const price = { computeType: 'CUSTOM', digitValue: { custom: '<cost>*2' } }
+    const columns: Component[] = [
+      text('item'),
+      { id: 'cost', type: 'DIGIT', readable: false },
+      { id: 'price', type: 'FORMULA', extra: price },
+    ]
+    const fields: Component[] = [
+      text('customer'),
+      { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: columns },
+      { id: 'count', type: 'SUMMARY', referenceRecordId: 'lines', referenceComponentId: 'RECORDS' },
+      text('owed', { defaultValue: lookUp('customer') }),
+      text('note', { defaultValue: { type: 'CUSTOM', custom: '<owed><count>' } }),
+    ]
+    const lines = [{ rowId: 'a', item: 'x', price: 4 }]
+    const form = open(fields, { lines }, { access: accessWith({ source }), knownRows: ['lines'] })
+    findRecords.mockResolvedValue([])
+    form.setValue('customer', 'B', 'user')
+    form.setValue('lines', [{ ...lines[0]!, item: 'y' }], 'user')
+    await form.settled()
+    expect(form.values.lines).toMatchObject([{ item: 'y', price: 4 }])
+  })
+
   it('doesn’t hold up sums and texts, however long it takes', async () => {
     const fields: Component[] = [
       { id: 'lines', type: 'SUBFORM', referenceWorksheetComponents: [text('item')] },

@@ -137,6 +137,20 @@ test('a day before its limit is refused, and the drawer stays for another one', 
   await top(page).getByRole('button', { name: 'Until 2024-02-29' }).waitFor()
 })
 
+test('a wheel comes back to the day that it held, when that is tapped while it still turns', async () => {
+  const page = await openForm('leave', 'requests')
+  await page.clock.setFixedTime('2024-01-31T04:00:00Z')
+  await row(page, 'From').click()
+  await drawer(page)
+    .getByRole('spinbutton', { name: 'Day' })
+    .evaluate((days) => {
+      days.scrollTop = 0
+      ;(days.lastElementChild as HTMLElement).click()
+    })
+  await sure(page)
+  await top(page).getByRole('button', { name: 'From 2024-01-31' }).waitFor()
+})
+
 test('the page keeps its place while somebody goes on writing a long text', async () => {
   const record = 'appId=orders&worksheetId=customers&recordId=customers-5'
   const page = await app.enter('grace', { path: `/m/pages/worksheets/worksheet-form/index?${record}` })

@@ -87,7 +87,6 @@ async function signIn(code: string) {
 
 /** A host app doesn't say whether its user is the same as before. */
 function forgetUser(isBack = false) {
-  useConfigStore().hostToken = ''
   clearToken()
   forgetStores()
   forgetPerson(isBack)

@@ -1,5 +1,6 @@
 import { siteStorageKeys } from '@/config/siteConfiguration'
 import { downloads, storage, windowStorage } from '@/platform'
+import { useConfigStore } from '@/stores/config'
 import { useMessageStore } from '@/stores/message'
 import { useOwnersStore } from '@/stores/owners'
 import { useTenantStore } from '@/stores/tenant'
@@ -37,6 +38,7 @@ export function forgetPerson(isBack = false) {
     .keys()
     .filter(isOfPhone)
     .map((key) => [key, storage.get(key)] as const)
+  useConfigStore().hostToken = ''
   storage.clear()
   if (!isBack) windowStorage.clear()
   void downloads.clear()

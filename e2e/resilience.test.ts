@@ -129,9 +129,9 @@ test('whoever gives up after a save without an answer reads what the server has'
   await phone.getByRole('dialog').getByRole('button', { name: 'To be visited' }).waitFor()
 
   await phone.goto(`${app.address}${inquiry}3`)
-  const price = top(phone).locator('[data-field="inquiries-price"]').getByRole('textbox')
+  const price = phone.locator('[data-field="inquiries-price"]').getByRole('textbox')
   await button(phone, 'Send quote').click()
-  await price.last().fill('480')
+  await phone.getByRole('dialog').locator(price).fill('480')
   await loseAnswer(phone, '**/records/inquiries-3')
   await button(phone, 'Save').click()
   await tellsFailure(phone)

@@ -80,13 +80,13 @@ export class WorksheetFormDefaultValue {
     )
   }
 
-  /** For rows that wait: gives the sub-forms among these whose rows read something that has changed meanwhile. */
+  /** For rows that wait: gives the sub-forms among these whose rows still had to follow something then, or have to since. */
   private watchSourcesOfRows(changedIds: readonly string[]) {
     const tables = [...this.calculator.tables].filter(([{ id }]) => changedIds.includes(id))
     const read = (sources: readonly string[]) => sources.map((id) => this.calculation.form.get(id))
-    const known = tables.map(([, sources]) => read(sources))
+    const followed = tables.map(([table, sources]) => !this.pendingTables.has(table) && read(sources))
     return () =>
-      tables.flatMap(([table, sources], index) => (isEqual(read(sources), known[index]) ? [] : table))
+      tables.flatMap(([table, sources], index) => (isEqual(read(sources), followed[index]) ? [] : table))
   }
 
   /**

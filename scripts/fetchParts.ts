@@ -21,11 +21,19 @@ export function fetchParts(): Plugin {
       order: 'post',
       handler(_, bundle) {
         for (const output of Object.values(bundle)) {
-          if (output.type === 'chunk') output.code += scriptEnd
+          if (output.type === 'chunk') output.code = nameLoneParts(output.code) + scriptEnd
           // Workers come in as finished files.
           else if (output.fileName.endsWith('.js')) output.source = `${output.source as string}${scriptEnd}`
         }
       },
     },
   }
+}
+
+/** The build names no files for a part that is a single one. */
+function nameLoneParts(code: string) {
+  const lonePart = /(import\([`'"]\.\/)([^`'"]+)([`'"]\)),\[\]/g
+  return code.replace(lonePart, (_, begin: string, file: string, end: string) => {
+    return `${begin}${file}${end},["assets/${file}"]`
+  })
 }

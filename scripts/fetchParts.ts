@@ -32,8 +32,5 @@ export function fetchParts(): Plugin {
 
 /** The build names no files for a part that is a single one. */
 function nameLoneParts(code: string) {
-  const lonePart = /(import\([`'"]\.\/)([^`'"]+)([`'"]\)),\[\]/g
-  return code.replace(lonePart, (_, begin: string, file: string, end: string) => {
-    return `${begin}${file}${end},["assets/${file}"]`
-  })
+  return code.replace(/(import\([`'"]\.\/([^`'"]+)[`'"]\)),\[\]/g, '$1,["assets/$2"]')
 }

@@ -86,6 +86,17 @@ test('an order thinks along while it is filled in, and is saved as it was shown'
   await top(page).getByRole('button', { name: 'SO-0065' }).click()
   await expectFigures('2874.75', '143.74', '3,018.49')
   await expect.poll(() => lines().count()).toBe(3)
+
+  // The last line has no discount.
+  for (const [quantity, ...figures] of [
+    ['200', '5364.75', '268.24', '5,632.99'],
+    ['300', '7854.75', '392.74', '8,247.49'],
+  ]) {
+    await lines().last().click()
+    await fillInLine({ Quantity: quantity! })
+    await tap('Save')
+    await expectFigures(...figures)
+  }
 })
 
 test('lines of a saved order are added, changed and deleted with it', async () => {

@@ -1,4 +1,4 @@
-import { pick } from 'es-toolkit'
+import { isUndefined, omitBy, pick } from 'es-toolkit'
 import type { FieldValues, SubFormRow } from '@/core/fields'
 import type { RecordAccess } from '@/hooks/access/recordAccess'
 import { fillNewRecord } from '@/hooks/record/fillNewRecord'
@@ -22,8 +22,9 @@ export function useRowForm(access: RecordAccess, appId: string, worksheetId: str
     const place = isNewRow(row)
       ? ({ state: 'create' } as const)
       : { state: 'edit' as const, recordId: String(row.id) }
-    // The server sends a row's values apart. Those that were changed here stand beside them.
-    const values = { ...(row.fields as FieldValues | undefined), ...row }
+    // The server sends a row's values apart. Those that were changed here stand beside them. Only there, a gap means
+    // that a value is left to the server.
+    const values = { ...omitBy((row.fields ?? {}) as FieldValues, isUndefined), ...row }
     const shownIds = opened.referenceShowComponentIds
     // What was done to its own rows before stands in the row itself.
     const knownRows = Object.keys(row)

@@ -45,6 +45,24 @@ test('a row comes back with what others have done to it while it was open', () =
   ])
 })
 
+test('a row comes back with the figures that the record around it has worked out while it was open', () => {
+  const columns = [
+    { id: 'item', type: 'TEXT' },
+    { id: 'amount', type: 'FORMULA' },
+  ]
+  const field = { type: 'SUBFORM', referenceWorksheetComponents: columns } as unknown as ComponentModel
+  const opened: SubFormRow[] = [
+    { rowId: 'T_1', operateType: 'CREATE', item: 'x', amount: 20 },
+    { rowId: 'a', fields: { item: 'x', amount: 20 } },
+  ]
+  const rows = opened.map((row) => ({ ...row, amount: 18 }))
+  for (const [place, row] of opened.entries()) {
+    const answer = (changes: object) => takeBack({ ...row, ...changes }, field, opened, rows)[place]
+    expect(answer({ item: 'y' })).toMatchObject({ item: 'y', amount: 18 })
+    expect(answer({ item: 'y', amount: 36 })).toMatchObject({ item: 'y', amount: 36 })
+  }
+})
+
 test('a column that was emptied stays empty in a row that is loaded anew, and one that was left to the server stays left', () => {
   const columns = ['price', 'total'].map((id) => ({ id, type: 'DIGIT' }))
   const field = { type: 'SUBFORM', referenceWorksheetComponents: columns } as unknown as ComponentModel

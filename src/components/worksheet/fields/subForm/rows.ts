@@ -1,4 +1,8 @@
+import { pick } from 'es-toolkit'
+import { computedTypes } from '@/core/defaults'
 import type { ComponentModel, SubFormRow } from '@/core/fields'
+import { isLeftIn, readValue } from '@/core/fields/records'
+import { isSame } from '@/core/fields/sameness'
 import { deletionOf, findSavedRows, mergeRows, renameRow } from '@/hooks/form/sharedLists'
 
 /** A row that only this form knows yet. */
@@ -16,8 +20,19 @@ export function takeBack(
 ): SubFormRow[] {
   const own = renameRow(row, findSavedRows(field, before, rows).get(row.rowId))
   if (row.operateType === 'DELETE') return deleteRow(rows, own.rowId)
-  const saved = saveRow(rows, own)
-  return rows === before ? saved : mergeRows(field, before, saved, rows)
+  if (rows === before) return saveRow(rows, own)
+  const find = (all: SubFormRow[], rowId: string) => all.find((each) => each.rowId === rowId)
+  const renewed = keepFigures(field, find(before, row.rowId), own, find(rows, own.rowId))
+  return mergeRows(field, before, saveRow(rows, renewed), rows)
+}
+
+/** A figure that the page of a row has left as it was is the one that the record around the row has worked out meanwhile. */
+function keepFigures(field: ComponentModel, opened: SubFormRow | undefined, row: SubFormRow, latest = row) {
+  const columns = (field.referenceWorksheetComponents ?? []) as ComponentModel[]
+  const isLeftAlone = ({ id, type }: ComponentModel) =>
+    computedTypes.includes(type) && !isLeftIn(row, id) && isSame(readValue(row, id), readValue(opened, id))
+  const figures = columns.filter(isLeftAlone).map(({ id }) => id)
+  return { ...row, ...pick(latest, figures) }
 }
 
 /** Puts a row that was filled in into its place, if it still has one. A new one stays new until the record is saved. */

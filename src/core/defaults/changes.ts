@@ -102,6 +102,7 @@ export function createChanges(form: RecordForm) {
         const shownIds = Object.keys(before).filter((id) => !isSame(before[id], form.get(id)))
         return { ids, number, newIds: [...ids, ...shownIds] }
       }),
+    waitingIds: () => waiting.flatMap(({ ids }) => ids),
     areStuck: () => stuck.length > 0,
     /** What they have waited for is done. */
     async goOn() {

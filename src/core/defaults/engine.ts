@@ -1,4 +1,4 @@
-import { isEmptyObject, isEqual } from 'es-toolkit'
+import { isEmptyObject, omit } from 'es-toolkit'
 import type { ComponentModel, FieldValues } from '../fields/index.ts'
 import { keepsLinkedValue } from '../fields/isType.ts'
 import { isComputed, withSystemFields, type Calculation } from './calculation.ts'
@@ -64,29 +64,16 @@ export class WorksheetFormDefaultValue {
     const change = this.changes.add(changedIds)
     const follow = () => {
       for (const id of changedIds) this.followers.release(id)
+      // Rows that still have to follow something: what sums them up follows this change once more then.
+      for (const table of this.pendingTables.keys())
+        if (changedIds.includes(table.id)) this.letFollow(table, change)
       return this.recalculateAfter(changedIds, change, pause)
     }
     const earlier = this.finishEarlierWorks(changedIds)
     if (!earlier) return this.changes.track(follow())
 
     const preview = this.preview(this.order.after(changedIds))
-    const findOutdated = this.watchSourcesOfRows(changedIds)
-    const followLate = () => {
-      for (const table of findOutdated()) this.letFollow(table, change)
-      return follow()
-    }
-    await this.changes.track(
-      this.changes.wait({ number: change, before, preview, follow: followLate }, earlier),
-    )
-  }
-
-  /** For rows that wait: gives the sub-forms among these whose rows still had to follow something then, or have to since. */
-  private watchSourcesOfRows(changedIds: readonly string[]) {
-    const tables = [...this.calculator.tables].filter(([{ id }]) => changedIds.includes(id))
-    const read = (sources: readonly string[]) => sources.map((id) => this.calculation.form.get(id))
-    const followed = tables.map(([table, sources]) => !this.pendingTables.has(table) && read(sources))
-    return () =>
-      tables.flatMap(([table, sources], index) => (isEqual(read(sources), followed[index]) ? [] : table))
+    await this.changes.track(this.changes.wait({ number: change, before, preview, follow }, earlier))
   }
 
   /**
@@ -96,8 +83,8 @@ export class WorksheetFormDefaultValue {
    */
   private finishEarlierWorks(changedIds: readonly string[]): Promise<void> | undefined {
     const followers = this.findAllAfter(changedIds)
-    const pendingIds = Object.keys(this.pending)
-    const late = new Set([...pendingIds, ...this.findAllAfter(pendingIds).map(({ id }) => id)])
+    const lateIds = [...Object.keys(this.due), ...this.changes.waitingIds()]
+    const late = new Set([...lateIds, ...this.findAllAfter(lateIds).map(({ id }) => id)])
     if (![...changedIds, ...followers.map(({ id }) => id)].some((id) => late.has(id))) return undefined
 
     const isTyped = this.isTyped(changedIds)
@@ -146,13 +133,18 @@ export class WorksheetFormDefaultValue {
   async catchUp(ids: readonly string[], filledIn?: readonly string[], pending: Pending = {}) {
     this.followers.takeOver(pending)
     const known = this.pending
-    this.changes.add([...ids, ...(filledIn ?? [])])
+    // What had to give way to a change there still has to.
+    this.changes.add([...ids, ...(filledIn ?? [])].filter((id) => !(id in pending)))
     const change = filledIn ? byItself : byOthers
     const followers = new Set(this.order.after(ids))
     const fields = this.order
       .all()
       .filter((field) => followers.has(field) || field.id in pending)
       .filter((field) => this.mayFollow(field, change) || field.id in known)
+    // Rows may still have to follow one, too, and what is pending follows them in turn.
+    const isFollowed = (id: string) => ids.includes(id) || id in pending
+    for (const [table, sources] of isEmptyObject(pending) ? [] : this.calculator.tables)
+      if (sources.some(isFollowed)) this.letFollow(table, byItself)
     await this.changes.track(this.recalculate(fields, change, ids))
   }
 
@@ -162,12 +154,18 @@ export class WorksheetFormDefaultValue {
     return isTakenOver || this.changes.isBefore(field.id, change)
   }
 
-  /** The fields that still have to follow a change. When nothing is being worked out, that has failed. */
+  /** When nothing is being worked out and this is false, something has failed. */
+  get isUpToDate() {
+    return isEmptyObject(this.due) && !this.changes.waitingIds().length
+  }
+
+  /** The fields that still have to follow a change. */
   get pending(): Pending {
     const afterWaiting = this.changes
       .waiting()
       .map(({ ids, number, newIds }) => this.followersOf(ids, number, newIds))
-    return merge([this.due, ...afterWaiting])
+    // What has been filled in since stays, though that waits, too.
+    return merge([omit(this.due, this.changes.waitingIds()), ...afterWaiting])
   }
 
   /** Those of them whose turn it is. The others follow a change that waits. */
@@ -205,7 +203,10 @@ export class WorksheetFormDefaultValue {
     return this.recalculate(fields.slice(0, longestCascade), change, ids, pause, round)
   }
 
-  /** Those of the fields that read none of the changed ones merely stand behind the others. Without `changedIds`, none does. */
+  /**
+   * Those of the fields that read none of the changed ones, or don't give way to them, merely stand behind the others. Without
+   * `changedIds`, none does.
+   */
   private async recalculate(
     fields: readonly ComponentModel[],
     change: number,
@@ -213,7 +214,8 @@ export class WorksheetFormDefaultValue {
     pause?: Promise<void>,
     round = 1,
   ) {
-    const isNew = ({ id }: ComponentModel) => !changedIds || this.readsOneOf(changedIds, id)
+    const isNew = (field: ComponentModel) =>
+      !changedIds || (this.mayFollow(field, change) && this.readsOneOf(changedIds, field.id))
     const followed = new Set([...(changedIds ?? []), ...fields.map(({ id }) => id)])
     const work = this.followers.follow(fields, (field) => (isNew(field) ? change : 0), pause)
     await finishAll(round > mostRounds ? [work] : [work, this.recalculateRows(followed, change, round)])
@@ -229,7 +231,9 @@ export class WorksheetFormDefaultValue {
       await this.followers.arrival(sources)
       const isOther = await this.calculator.calculateRows(table)
       const latest = this.pendingTables.get(table) ?? known
-      if (!sources.some(this.followers.isPending)) this.pendingTables.delete(table)
+      // While a change of them waits, only the rows before that have followed.
+      const isWaiting = this.changes.waitingIds().includes(table.id)
+      if (!isWaiting && !sources.some(this.followers.isPending)) this.pendingTables.delete(table)
       if (isOther) await this.recalculateAfter([table.id], latest, undefined, round + 1)
     })
     return finishAll(works)

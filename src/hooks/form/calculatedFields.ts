@@ -1,4 +1,4 @@
-import { delay, isEmptyObject } from 'es-toolkit'
+import { delay } from 'es-toolkit'
 import { quietly } from '@/api/client/requestFailure'
 import {
   WorksheetFormDefaultValue,
@@ -92,7 +92,7 @@ export function createCalculatedFields(
       await settled()
       void track(engine.retry())
       await settled()
-      return isEmptyObject(engine.pending)
+      return engine.isUpToDate
     },
   }
 }

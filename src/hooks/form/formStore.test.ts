@@ -638,6 +638,44 @@ describe('what is looked up', () => {
     expect(form.values.lines).toMatchObject([{ amount: 6 }])
   })
 
+  it('doesn’t keep rows that are changed again and again from following what is typed in between', async () => {
+    const amount = { computeType: 'CUSTOM', digitValue: { custom: '<rate>*2' } }
+    const fields: Component[] = [
+      { id: 'rate', type: 'DIGIT' },
+      {
+        id: 'lines',
+        type: 'SUBFORM',
+        referenceWorksheetComponents: [{ id: 'amount', type: 'FORMULA', extra: amount }],
+      },
+      { id: 'count', type: 'SUMMARY', referenceRecordId: 'lines', referenceComponentId: 'RECORDS' },
+      {
+        id: 'total',
+        type: 'SUMMARY',
+        referenceRecordId: 'lines',
+        referenceComponentId: 'amount',
+        extra: { type: 'SUM' },
+      },
+      text('owed', { defaultValue: lookUp('count') }),
+      text('deposit', { defaultValue: copyOf('total') }),
+    ]
+    const form = open(
+      fields,
+      { rate: 2, lines: [] },
+      { access: accessWith({ source }), knownRows: ['lines'] },
+    )
+    findRecords.mockResolvedValue([])
+    const lines = ['a', 'b', 'c'].map((rowId) => ({ rowId, amount: 4 }))
+    form.setValue('lines', lines.slice(0, 1), 'user')
+    form.setValue('lines', lines.slice(0, 2), 'user')
+    form.setValue('rate', 3, 'user')
+    await delay(20)
+    form.setValue('deposit', 'typed', 'user')
+    form.setValue('lines', lines, 'user')
+    await form.settled()
+    expect(form.values.lines).toMatchObject(lines.map(({ rowId }) => ({ rowId, amount: 6 })))
+    expect(form.values).toMatchObject({ total: 18, deposit: '18' })
+  })
+
   it('leaves the figures of rows as they are, where these follow nothing that has changed', async () => {
     const price = { computeType: 'CUSTOM', digitValue: { custom: '<cost>*2' } }
     const columns: Component[] = [
@@ -714,6 +752,126 @@ describe('what is looked up', () => {
     form.renewLinks('link', (links) => links)
     await form.settled()
     expect(form.values).toMatchObject({ total: 10, deposit: '10' })
+  })
+
+  describe('after the phone has dropped the window', () => {
+    const dropped = (form: ReturnType<typeof open>) => {
+      const kept = { key: form.key, savedValues: form.savedValues, ...readTyping(form)! }
+      return JSON.parse(JSON.stringify(kept)) as FormSetup['former']
+    }
+    beforeEach(() => void findRecords.mockResolvedValue([{ rowId: 'b', fields: { owed: '3' } }]))
+
+    it('is followed by rows, and by what was taken over from their sum before', async () => {
+      const amount = { computeType: 'CUSTOM', digitValue: { custom: '<rate>*2' } }
+      const fields: Component[] = [
+        text('customer'),
+        { id: 'rate', type: 'DIGIT', defaultValue: lookUp('customer') },
+        {
+          id: 'lines',
+          type: 'SUBFORM',
+          referenceWorksheetComponents: [{ id: 'amount', type: 'FORMULA', extra: amount }],
+        },
+        {
+          id: 'total',
+          type: 'SUMMARY',
+          referenceRecordId: 'lines',
+          referenceComponentId: 'amount',
+          extra: { type: 'SUM' },
+        },
+        text('deposit', { defaultValue: copyOf('total') }),
+      ]
+      const lines = ['a', 'b'].map((rowId) => ({ rowId, amount: 2 }))
+      const load = (former?: FormSetup['former']) =>
+        open(
+          fields,
+          { customer: 'A', rate: 1, lines: lines.slice(0, 1), total: 2, deposit: '2' },
+          { former, access: accessWith({ source }), knownRows: ['lines'] },
+        )
+      const form = load()
+      form.setValue('lines', lines, 'user')
+      await form.settled()
+      form.setValue('customer', 'B', 'user')
+      const renewed = load(dropped(form))
+      await renewed.settled()
+      expect(renewed.values).toMatchObject({ rate: '3', total: 12, deposit: '12' })
+    })
+
+    it('doesn’t take the place of what was typed there', async () => {
+      const fields = [
+        text('street'),
+        text('shop', { defaultValue: lookUp('street') }),
+        text('customer'),
+        text('rate', { defaultValue: lookUp('customer') }),
+        text('note', { defaultValue: copyOf('rate') }),
+      ]
+      const load = (former?: FormSetup['former']) =>
+        open(fields, {}, { state: 'create', former, access: accessWith({ source }) })
+      const form = load()
+      const typed = { street: 'Pier 7', note: 'typed', customer: 'B', rate: '7' }
+      for (const [id, value] of Object.entries(typed)) form.setValue(id, value, 'user')
+      const renewed = load(dropped(form))
+      await renewed.settled()
+      expect(renewed.values.rate).toBe('7')
+    })
+
+    it('leaves what was typed over a default value that is the same as before', async () => {
+      const extra = [{ componentId: 'name' }, { componentId: 'owed' }, { componentId: 'link' }]
+      const fields = [
+        text('link', { type: 'REFERENCE_RECORD', referenceRecordType: 'SINGLE' }),
+        text('name'),
+        text('customer'),
+        text('owed', { defaultValue: lookUp('customer') }),
+        text('note', { defaultValue: { type: 'CUSTOM', custom: '<name><owed><link>', extra } }),
+      ]
+      const saved = { link: [{ id: 'l', rowId: 'l', title: 'x', fields: {} }], owed: '3' }
+      const load = (former?: FormSetup['former']) =>
+        open(fields, saved, { former, access: accessWith({ source }) })
+      const form = load()
+      const typed = { name: 'Ann', note: 'typed', customer: 'B' }
+      for (const [id, value] of Object.entries(typed)) form.setValue(id, value, 'user')
+      const renewed = load(dropped(form))
+      await renewed.settled()
+      expect(renewed.values).toMatchObject({ owed: '3', note: 'typed' })
+      renewed.renewLinks('link', (links) => links.map((link) => ({ ...link, title: 'y' })))
+      await renewed.settled()
+      expect(renewed.values.note).toBe('typed')
+    })
+  })
+
+  it('lets a link that is changed twice meanwhile bring its default value', async () => {
+    const discount = {
+      type: 'CUSTOM' as const,
+      custom: '<rate~customer>',
+      extra: [{ componentId: 'rate', referenceRecordId: 'customer' }],
+    }
+    const fields: Component[] = [
+      text('customer', {
+        type: 'REFERENCE_RECORD',
+        referenceRecordType: 'SINGLE',
+        referenceWorksheetComponents: [text('rate')],
+      }),
+      text('discount', { defaultValue: discount }),
+      text('owed', { defaultValue: lookUp('discount') }),
+      text('street'),
+      text('shop', { defaultValue: lookUp('street') }),
+    ]
+    const form = open(fields, {}, { state: 'create', access: accessWith({ source }) })
+    let answer = () => {}
+    findRecords.mockResolvedValue([])
+    findRecords.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve([]))))
+    const choose = (rate: string) =>
+      form.setValue('customer', [{ id: rate, rowId: rate, fields: { rate } }], 'user')
+    form.setValue('street', 'Pier 7', 'user')
+    form.setValue('discount', '10', 'user')
+    choose('1')
+    form.setValue('discount', '50', 'user')
+    form.setValue('owed', '3', 'user')
+    await vi.waitFor(() => expect(findRecords).toHaveBeenCalled())
+    choose('2')
+    await delay(20)
+    answer()
+    await form.settled()
+    expect(form.values.discount).toBe('2')
   })
 
   it('doesn’t hold up rows and default values that have nothing to do with it', async () => {

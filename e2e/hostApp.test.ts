@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { emailOf, password, type PersonId } from '../server/demo/people.ts'
-import { button, top, useApp } from './support.ts'
+import { button, signInOn, top, useApp } from './support.ts'
 
 const app = useApp()
 
@@ -118,9 +118,44 @@ test('a window belongs to its own user, whoever has come in another one', async 
   await top(page).getByText('Grace Chan').waitFor()
 })
 
+const newCustomer = '/pages/worksheets/worksheet-form/create?appId=orders&worksheetId=customers'
+
+test('a window makes records for its own user, whoever has come in another one', async () => {
+  const manager = (window: Page, name: string) =>
+    top(window).getByRole('button', { name: `Looked after by ${name}` })
+  const page = await hostWith({ launch: await launchData(newCustomer) })
+  page.on('dialog', (question) => question.accept())
+  await manager(page, 'Grace Chan').waitFor()
+  const other = await hostWith({ launch: await launchData(newCustomer, 'priya') }, page)
+  await manager(other, 'Priya Shah').waitFor()
+
+  app.control.expireAccessTokens()
+  const renewed = page.waitForResponse('**/oauth2/v1/token')
+  await manager(page, 'Grace Chan').click()
+  await renewed
+  await page.reload()
+  await manager(page, 'Grace Chan').waitFor()
+})
+
+test('whoever signs in with a browser is not taken for the user of the host app', async () => {
+  const launch = await launchData('/pages/settings/home/index')
+  const page = await hostWith({ launch })
+  await top(page).getByText('Grace Chan').waitFor()
+  const browser = await page.context().newPage()
+  app.control.expireAccessTokens()
+  await browser.goto(`${app.address}/m/`)
+  await browser.waitForURL(/workbench\/home/)
+  app.control.endSessions()
+  await browser.reload()
+  await button(browser, 'Sure').click()
+  await signInOn(browser, 'priya')
+  await browser.waitForURL(/workbench\/home/)
+  const next = await hostWith({ launch }, page)
+  await next.getByText('Login has expired').waitFor()
+})
+
 test('what was typed is there after a reload, though somebody else has come in another window', async () => {
-  const form = '/pages/worksheets/worksheet-form/create?appId=orders&worksheetId=customers'
-  const page = await hostWith({ launch: await launchData(form) })
+  const page = await hostWith({ launch: await launchData(newCustomer) })
   page.on('dialog', (question) => question.accept())
   const name = top(page).getByLabel('Customer', { exact: true })
   await name.fill('Typed')

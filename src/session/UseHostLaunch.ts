@@ -14,13 +14,14 @@ import {
   setPhoneTheme,
   storage,
   topPage,
+  windowStorage,
   type HostLaunch,
   type PageAddress,
 } from '@/platform'
 import { useConfigStore } from '@/stores/config'
 import { useTenantStore } from '@/stores/tenant'
 import { forgetPerson, forgetStores } from './formerPerson'
-import { clearToken, isLoggedIn, ownToken, saveToken } from './loginState'
+import { clearToken, getTokenFromStorage, ownToken, saveToken } from './loginState'
 
 /** Milliseconds that a host app has to name its user before the app asks for a sign-in itself. */
 const patience = 10_000
@@ -43,12 +44,16 @@ export function UseHostLaunch() {
   /** Takes over what the host app knows already. Throws when it names no site or no page of the app. */
   function onLaunchKtMP({ config, token, tenant, theme, callback }: HostLaunch) {
     const hostToken = JSON.stringify(token)
-    const isStillIn = isLoggedIn() && useConfigStore().hostToken === hostToken
+    // Another window of the same user may have renewed it since.
+    const latest = useConfigStore().hostToken === hostToken ? getTokenFromStorage() : null
     // After a reload it is the same user, who may have been typing. Somebody else may have come in another window.
     const own = ownToken(hostToken)
-    if (!isStillIn) forgetUser(own !== null)
+    if (!own) windowStorage.clear()
+    // Also where the token is this user's, the stores may hold what somebody else has loaded.
+    if (latest) forgetStores()
+    else forgetUser(true)
     setRuntimeConfig(config)
-    if (!isStillIn) saveToken(own ?? (token as TokenAnswer | TokenRecord), hostToken)
+    saveToken(latest ?? own ?? (token as TokenAnswer | TokenRecord), hostToken)
     useTenantStore().setTenantInfo(tenant as Organization)
     if (theme) setPhoneTheme(theme)
     relaunch(callback as PageAddress)

@@ -7,7 +7,7 @@ import type { TokenAnswer, UserProfile } from '@/api/types/users'
 import { OrganizationApi } from '@/api/OrganizationApi'
 import { outsideRefusals, UserApi } from '@/api/UserApi'
 import { launchAddress } from '@/config/addresses'
-import { relaunch, restartApp, storage } from '@/platform'
+import { hostLaunch, relaunch, restartApp, storage } from '@/platform'
 import { useConfigStore } from '@/stores/config'
 import { readAnew } from '@/stores/persistence'
 import { useUserStore } from '@/stores/user'
@@ -27,7 +27,8 @@ export async function signIn(form: TokenForm, name: string, key?: string): Promi
   // Another window may have kept something at the last moment.
   if (!storage.get('userId')) forgetStores()
   if (!isEqual(received?.form, form)) received = { form, token: await AuthApi.getInstance().login(form, key) }
-  saveToken(received!.token)
+  // Only in the host app, it may be its user.
+  saveToken(received!.token, hostLaunch() ? undefined : '')
   const teams = await orAgain(OrganizationApi.getInstance().get())
   const profile = await orAgain(findOutWho(teams.data.records))
   received = undefined

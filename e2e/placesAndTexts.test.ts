@@ -136,6 +136,20 @@ describe('a rich text', () => {
     expect(await writer(page).innerText()).toMatch(/^One\s+Two\s+$/)
   })
 
+  test('that ends with a table can be left without a question while nothing is written', async () => {
+    const page = await openRound(1)
+    await page.route('**/records/deliveries-1*', async (route) => {
+      const answer = await (await route.fetch()).json()
+      answer.data.fields['deliveries-instructions'] = '<table><tbody><tr><td>Van</td></tr></tbody></table>'
+      await route.fulfill({ json: answer })
+    })
+    await page.reload()
+    await field(page, 'instructions').getByRole('button').click()
+    await writer(page).getByText('Van').click()
+    await page.goBack()
+    await field(page, 'instructions').getByText('Van').waitFor()
+  })
+
   test('can be left before there is anything to write with', async () => {
     const page = await openRound(1)
     await page.route('**/TextWriter*', () => {})

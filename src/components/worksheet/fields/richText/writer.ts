@@ -145,7 +145,8 @@ export function createWriter(
       transformPastedHTML: (pasted) =>
         pasted.includes('data-pm-slice') ? cleanOwnText(pasted) : cleanHtml(pasted),
     },
-    onUpdate: () => (isTouched = true),
+    // A line after a table is added by itself.
+    onUpdate: ({ transaction }) => (isTouched ||= transaction.docChanged),
     onTransaction: changed,
   })
 

@@ -154,9 +154,7 @@ export function findSavedRows(
     ({ type, readable }) => readable !== false && !computedTypes.includes(type),
   )
   const isSameRow = (row: SubFormRow, other: SubFormRow) =>
-    filledIn.every(
-      ({ id }) => isLeftIn(row, id) || isSame(contentOf(readValue(row, id)), contentOf(readValue(other, id))),
-    )
+    filledIn.every(({ id }) => isLeftIn(row, id) || hasSameContent(readValue(row, id), readValue(other, id)))
   // The server may have kept a deleted row in the place of a new one that says the same.
   const arrived = differenceBy([...stored], rowsOf(before), rowIdOf)
   const gone = differenceBy([...before], stored, rowIdOf)
@@ -215,6 +213,8 @@ function withoutArrived(
 }
 
 /** Links, files and people come back with more than was sent, and typed numbers as numbers. */
+export const hasSameContent = (one: FieldValue, other: FieldValue) => isSame(contentOf(one), contentOf(other))
+
 const contentOf = (value: FieldValue): FieldValue =>
   Array.isArray(value) ? entriesOf(value).map(keyOf) : (parseNumber(value) ?? value)
 

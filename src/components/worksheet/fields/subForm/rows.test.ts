@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ComponentModel, SubFormRow } from '@/core/fields'
+import { readValue } from '@/core/fields/records'
 import { mergeRows } from '@/hooks/form/sharedLists'
 import { deleteRow, saveRow, takeBack } from './rows'
 
@@ -48,18 +49,21 @@ test('a row comes back with what others have done to it while it was open', () =
 test('a row comes back with the figures that the record around it has worked out while it was open', () => {
   const columns = [
     { id: 'item', type: 'TEXT' },
-    { id: 'amount', type: 'FORMULA' },
+    { id: 'quantity', type: 'DIGIT' },
+    { id: 'amount', type: 'FORMULA', extra: { digitValue: { custom: '<quantity>*10*(1-<discount>)' } } },
   ]
   const field = { type: 'SUBFORM', referenceWorksheetComponents: columns } as unknown as ComponentModel
   const opened: SubFormRow[] = [
-    { rowId: 'T_1', operateType: 'CREATE', item: 'x', amount: 20 },
-    { rowId: 'a', fields: { item: 'x', amount: 20 } },
+    { rowId: 'T_1', operateType: 'CREATE', item: 'x', quantity: 1, amount: 10 },
+    { rowId: 'a', fields: { item: 'x', quantity: 1, amount: 10 } },
   ]
-  const rows = opened.map((row) => ({ ...row, amount: 18 }))
+  const rows = opened.map((row) => ({ ...row, amount: 5 }))
   for (const [place, row] of opened.entries()) {
     const answer = (changes: object) => takeBack({ ...row, ...changes }, field, opened, rows)[place]
-    expect(answer({ item: 'y' })).toMatchObject({ item: 'y', amount: 18 })
-    expect(answer({ item: 'y', amount: 36 })).toMatchObject({ item: 'y', amount: 36 })
+    expect(answer({ item: 'y' })).toMatchObject({ item: 'y', amount: 5 })
+    expect(answer({ quantity: 3, amount: 15 })).toMatchObject({ quantity: 3, amount: 15 })
+    // Half the price for twice as many
+    expect(readValue(answer({ quantity: 2, amount: 10 }), 'amount')).toBe(10)
   }
 })
 

@@ -1,9 +1,8 @@
-import { pick } from 'es-toolkit'
 import { computedTypes } from '@/core/defaults'
-import type { ComponentModel, SubFormRow } from '@/core/fields'
+import { createRecalculationOrder } from '@/core/defaults/order'
+import type { ComponentModel, FieldValues, SubFormRow } from '@/core/fields'
 import { isLeftIn, readValue } from '@/core/fields/records'
-import { isSame } from '@/core/fields/sameness'
-import { deletionOf, findSavedRows, mergeRows, renameRow } from '@/hooks/form/sharedLists'
+import { deletionOf, findSavedRows, hasSameContent, mergeRows, renameRow } from '@/hooks/form/sharedLists'
 
 /** A row that only this form knows yet. */
 export const isNewRow = ({ operateType }: SubFormRow) => operateType === 'CREATE'
@@ -22,17 +21,32 @@ export function takeBack(
   if (row.operateType === 'DELETE') return deleteRow(rows, own.rowId)
   if (rows === before) return saveRow(rows, own)
   const find = (all: SubFormRow[], rowId: string) => all.find((each) => each.rowId === rowId)
-  const renewed = keepFigures(field, find(before, row.rowId), own, find(rows, own.rowId))
-  return mergeRows(field, before, saveRow(rows, renewed), rows)
+  const figures = readFigures(field, find(before, row.rowId), own, find(rows, own.rowId))
+  const merged = mergeRows(field, before, saveRow(rows, own), rows)
+  return merged.map((each) => (each.rowId === own.rowId ? { ...each, ...figures } : each))
 }
 
-/** A figure that the page of a row has left as it was is the one that the record around the row has worked out meanwhile. */
-function keepFigures(field: ComponentModel, opened: SubFormRow | undefined, row: SubFormRow, latest = row) {
+/**
+ * A figure that follows what was changed on the page of its row is as it was there. The others are as the record around the row
+ * has worked them out meanwhile.
+ */
+function readFigures(
+  field: ComponentModel,
+  opened: SubFormRow | undefined,
+  row: SubFormRow,
+  latest: SubFormRow = row,
+): FieldValues {
   const columns = (field.referenceWorksheetComponents ?? []) as ComponentModel[]
-  const isLeftAlone = ({ id, type }: ComponentModel) =>
-    computedTypes.includes(type) && !isLeftIn(row, id) && isSame(readValue(row, id), readValue(opened, id))
-  const figures = columns.filter(isLeftAlone).map(({ id }) => id)
-  return { ...row, ...pick(latest, figures) }
+  const changed = columns.filter(({ id }) => !hasSameContent(readValue(row, id), readValue(opened, id)))
+  const renewed = [...changed, ...createRecalculationOrder(columns).after(changed.map(({ id }) => id))]
+  const figures: FieldValues = {}
+  for (const column of columns) {
+    const { id, type } = column
+    if (!computedTypes.includes(type) || isLeftIn(row, id)) continue
+    if (renewed.includes(column)) figures[id] = readValue(row, id) ?? ''
+    else if (id in latest) figures[id] = latest[id]
+  }
+  return figures
 }
 
 /** Puts a row that was filled in into its place, if it still has one. A new one stays new until the record is saved. */

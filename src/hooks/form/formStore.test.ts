@@ -199,6 +199,25 @@ describe('the rows of a sub-form', () => {
     expect([sent.length, sent[0]!.operateType, sent.at(-1)!.operateType]).toEqual([251, 'CREATE', 'DELETE'])
   })
 
+  it('stay when a change is taken back before they are there, though a default value had none for them', async () => {
+    let answer = () => {}
+    const asked = new Promise<void>((resolve) => (answer = resolve))
+    const access = accessWith({
+      findLinkedRecords: (...query) => asked.then(() => findLinkedRecords(...query)),
+    })
+    const fields = [
+      { ...lines, defaultValue: copyOf('template') },
+      { ...lines, id: 'template' },
+    ]
+    const form = open(fields, { template: [{ rowId: 'a' }] }, { access, knownRows: ['template'] })
+    form.setValue('template', [], 'user')
+    await vi.waitFor(() => expect(form.values.lines).toEqual([]))
+    form.restore()
+    answer()
+    await vi.waitFor(() => expect(form.values.lines).toHaveLength(250))
+    expect(form.isEdited).toBe(false)
+  })
+
   it('go out once, also when another is added before the saved ones are back', async () => {
     const added = (rowId: string) => ({ rowId, operateType: 'CREATE' as const })
     const add = (form: ReturnType<typeof open>, rowId: string) =>

@@ -147,7 +147,8 @@ export function createFormStore(setup: FormSetup) {
   function restore() {
     calculated.abandon()
     for (const work of [...busy.values()]) work.cancel()
-    for (const id of changedIds.value) setValue(id, saved[id], 'restore')
+    // Where rows are still to come, an empty default value is no change, but would take their place.
+    for (const { id } of formFields) if (values[id] !== saved[id]) setValue(id, saved[id], 'restore')
     sent.value = []
     decidedBy.clear()
     checked.clear()

@@ -8,6 +8,14 @@ import { createFollowers, finishAll, type Followers, type Pending } from './foll
 import type { RecalculationOrder } from './order.ts'
 import { createPreview } from './preview.ts'
 
+/** What the rows of a sub-form still have to follow. */
+interface RowsTask {
+  /** The latest change of something that they read. */
+  change: number
+  /** How many works are on it. Something that they have read may have changed since, so that only the last one ends it. */
+  works: number
+}
+
 /** One change of a field recalculates at most so many others. */
 const longestCascade = 800
 
@@ -24,8 +32,8 @@ export class WorksheetFormDefaultValue {
   private readonly order: RecalculationOrder<ComponentModel>
   private readonly followers: Followers
   private readonly preview: ReturnType<typeof createPreview>
-  /** The sub-forms whose rows still have to follow what they read of the record around them, with the latest such change. */
-  private readonly pendingTables = new Map<ComponentModel, number>()
+  /** The sub-forms whose rows still have to follow what they read of the record around them. */
+  private readonly pendingTables = new Map<ComponentModel, RowsTask>()
   private readonly typingPause?: () => Promise<void>
   private readonly changes: ReturnType<typeof createChanges>
   private latestPause?: Promise<void>
@@ -62,14 +70,16 @@ export class WorksheetFormDefaultValue {
       return this.changes.track(this.retryAfter(pause), 0)
 
     const change = this.changes.add(changedIds)
-    const follow = () => {
+    const earlier = this.finishEarlierWorks(changedIds)
+    const follow = async () => {
       for (const id of changedIds) this.followers.release(id)
       // Rows that still have to follow something: what sums them up follows this change once more then.
-      for (const table of this.pendingTables.keys())
-        if (changedIds.includes(table.id)) this.letFollow(table, change)
-      return this.recalculateAfter(changedIds, change, pause)
+      const late = [...this.pendingTables.keys()].filter(({ id }) => changedIds.includes(id))
+      for (const table of late) this.letFollow(table, change)
+      // All is there by now that they have waited for. Their old figures would replace what was filled in over a default value.
+      if (earlier) await Promise.allSettled(late.map((table) => this.calculator.calculateRows(table)))
+      await this.recalculateAfter(changedIds, change, pause)
     }
-    const earlier = this.finishEarlierWorks(changedIds)
     if (!earlier) return this.changes.track(follow())
 
     const preview = this.preview(this.order.after(changedIds))
@@ -170,7 +180,7 @@ export class WorksheetFormDefaultValue {
 
   /** Those of them whose turn it is. The others follow a change that waits. */
   private get due(): Pending {
-    const afterRows = [...this.pendingTables].map(([{ id }, change]) => this.followersOf([id], change))
+    const afterRows = [...this.pendingTables].map(([{ id }, { change }]) => this.followersOf([id], change))
     return merge([this.followers.pending(), ...afterRows])
   }
 
@@ -226,21 +236,24 @@ export class WorksheetFormDefaultValue {
     const works = [...this.calculator.tables].map(async ([table, sources]) => {
       const changes = sources.filter((id) => changedIds.has(id)).map(this.followers.changeOf)
       if (changes.length) this.letFollow(table, Math.max(change, ...changes))
-      const known = this.pendingTables.get(table)
-      if (known === undefined) return
-      await this.followers.arrival(sources)
-      const isOther = await this.calculator.calculateRows(table)
-      const latest = this.pendingTables.get(table) ?? known
+      const task = this.pendingTables.get(table)
+      if (!task) return
+      task.works++
+      const work = this.followers.arrival(sources).then(() => this.calculator.calculateRows(table))
+      const isOther = await work.finally(() => task.works--)
       // While a change of them waits, only the rows before that have followed.
       const isWaiting = this.changes.waitingIds().includes(table.id)
-      if (!isWaiting && !sources.some(this.followers.isPending)) this.pendingTables.delete(table)
-      if (isOther) await this.recalculateAfter([table.id], latest, undefined, round + 1)
+      if (!task.works && !isWaiting && !sources.some(this.followers.isPending))
+        this.pendingTables.delete(table)
+      if (isOther) await this.recalculateAfter([table.id], task.change, undefined, round + 1)
     })
     return finishAll(works)
   }
 
   private letFollow(table: ComponentModel, change: number) {
-    this.pendingTables.set(table, Math.max(change, this.pendingTables.get(table) ?? 0))
+    const task = this.pendingTables.get(table)
+    if (task) task.change = Math.max(change, task.change)
+    else this.pendingTables.set(table, { change, works: 0 })
   }
 
   /** Recalculates the fields of `computedTypes`, and `others`. Those in the rows of sub-forms change in place. */

@@ -695,6 +695,75 @@ describe('what is looked up', () => {
     expect(form.values).toMatchObject({ total: 18, deposit: '18' })
   })
 
+  it('leaves what was typed over a default value, where a row is changed meanwhile that adds up to the same', async () => {
+    const amount = { computeType: 'CUSTOM', digitValue: { custom: '<rate>*2' } }
+    const fields: Component[] = [
+      text('customer'),
+      { id: 'rate', type: 'DIGIT', defaultValue: lookUp('customer') },
+      {
+        id: 'lines',
+        type: 'SUBFORM',
+        referenceWorksheetComponents: [text('item'), { id: 'amount', type: 'FORMULA', extra: amount }],
+      },
+      {
+        id: 'total',
+        type: 'SUMMARY',
+        referenceRecordId: 'lines',
+        referenceComponentId: 'amount',
+        extra: { type: 'SUM' },
+      },
+      text('deposit', { defaultValue: copyOf('total') }),
+    ]
+    const lines = [{ rowId: 'a', item: 'x', amount: 2 }]
+    const saved = { customer: 'A', rate: 1, lines, total: 2, deposit: '2' }
+    const form = open(fields, saved, { access: accessWith({ source }), knownRows: ['lines'] })
+    findRecords.mockResolvedValue([{ rowId: 'b', fields: { owed: '5' } }])
+    form.setValue('customer', 'B', 'user')
+    form.setValue('deposit', 'typed', 'user')
+    form.setValue('lines', [{ ...lines[0]!, item: 'y' }], 'user')
+    await form.settled()
+    expect(form.values).toMatchObject({ total: 10, lines: [{ item: 'y', amount: 10 }], deposit: 'typed' })
+  })
+
+  it('is followed by what was taken over from the sum of many rows, also when these come late', async () => {
+    const amount = { computeType: 'CUSTOM', digitValue: { custom: '<rate>*2' } }
+    const fields: Component[] = [
+      text('name'),
+      text('taken'),
+      { id: 'rate', type: 'DIGIT', defaultValue: copyOf('taken') },
+      {
+        id: 'lines',
+        type: 'SUBFORM',
+        referenceWorksheetComponents: [{ id: 'amount', type: 'FORMULA', extra: amount }],
+      },
+      {
+        id: 'total',
+        type: 'SUMMARY',
+        referenceRecordId: 'lines',
+        referenceComponentId: 'amount',
+        extra: { type: 'SUM' },
+      },
+      text('deposit', { defaultValue: copyOf('total') }),
+    ]
+    let answer = () => {}
+    const asked = new Promise<void>((resolve) => (answer = resolve))
+    const records = Array.from({ length: 8 }, (_, index) => ({
+      id: `${index}`,
+      rowId: `${index}`,
+      fields: { amount: 2 },
+    }))
+    const access = accessWith({ source, findLinkedRecords: async () => (await asked, { records, total: 8 }) })
+    const saved = { taken: '1', rate: 1, lines: 8, total: 16, deposit: '16' }
+    const values = { ...saved, taken: '2', rate: '2', total: 32, deposit: '32' }
+    const form = open(fields, saved, { access, former: { key: 'k', savedValues: saved, values } })
+    for (const name of ['A', 'An', 'Ann']) form.setValue('name', name, 'user')
+    form.setValue('taken', '3', 'user')
+    await delay(20)
+    answer()
+    await form.settled()
+    expect(form.values).toMatchObject({ total: 48, deposit: '48' })
+  })
+
   it('leaves the figures of rows as they are, where these follow nothing that has changed', async () => {
     const price = { computeType: 'CUSTOM', digitValue: { custom: '<cost>*2' } }
     const columns: Component[] = [

@@ -510,6 +510,25 @@ describe('what is looked up', () => {
     const dynamic = { targetWorksheetId: 'o', targetComponentId: 'owed', conditions, ...others }
     return { type: 'DYNAMIC' as const, extra: [{ componentId: by }], dynamic }
   }
+  /** Lines whose amount reads the record around them, their sum, and a default value that takes that over. */
+  const summedUp = (custom: string): Component[] => [
+    {
+      id: 'lines',
+      type: 'SUBFORM',
+      referenceWorksheetComponents: [
+        text('item'),
+        { id: 'amount', type: 'FORMULA', extra: { computeType: 'CUSTOM', digitValue: { custom } } },
+      ],
+    },
+    {
+      id: 'total',
+      type: 'SUMMARY',
+      referenceRecordId: 'lines',
+      referenceComponentId: 'amount',
+      extra: { type: 'SUM' },
+    },
+    text('deposit', { defaultValue: copyOf('total') }),
+  ]
   beforeEach(() => void findRecords.mockReset())
 
   it('is asked for again by a save, which waits until nothing old is left', async () => {
@@ -658,24 +677,11 @@ describe('what is looked up', () => {
   })
 
   it('doesn’t keep rows that are changed again and again from following what is typed in between', async () => {
-    const amount = { computeType: 'CUSTOM', digitValue: { custom: '<rate>*2' } }
     const fields: Component[] = [
       { id: 'rate', type: 'DIGIT' },
-      {
-        id: 'lines',
-        type: 'SUBFORM',
-        referenceWorksheetComponents: [{ id: 'amount', type: 'FORMULA', extra: amount }],
-      },
+      ...summedUp('<rate>*2'),
       { id: 'count', type: 'SUMMARY', referenceRecordId: 'lines', referenceComponentId: 'RECORDS' },
-      {
-        id: 'total',
-        type: 'SUMMARY',
-        referenceRecordId: 'lines',
-        referenceComponentId: 'amount',
-        extra: { type: 'SUM' },
-      },
       text('owed', { defaultValue: lookUp('count') }),
-      text('deposit', { defaultValue: copyOf('total') }),
     ]
     const form = open(
       fields,
@@ -696,23 +702,10 @@ describe('what is looked up', () => {
   })
 
   it('leaves what was typed over a default value, where a row is changed meanwhile that adds up to the same', async () => {
-    const amount = { computeType: 'CUSTOM', digitValue: { custom: '<rate>*2' } }
     const fields: Component[] = [
       text('customer'),
       { id: 'rate', type: 'DIGIT', defaultValue: lookUp('customer') },
-      {
-        id: 'lines',
-        type: 'SUBFORM',
-        referenceWorksheetComponents: [text('item'), { id: 'amount', type: 'FORMULA', extra: amount }],
-      },
-      {
-        id: 'total',
-        type: 'SUMMARY',
-        referenceRecordId: 'lines',
-        referenceComponentId: 'amount',
-        extra: { type: 'SUM' },
-      },
-      text('deposit', { defaultValue: copyOf('total') }),
+      ...summedUp('<rate>*2'),
     ]
     const lines = [{ rowId: 'a', item: 'x', amount: 2 }]
     const saved = { customer: 'A', rate: 1, lines, total: 2, deposit: '2' }
@@ -726,24 +719,11 @@ describe('what is looked up', () => {
   })
 
   it('is followed by what was taken over from the sum of many rows, also when these come late', async () => {
-    const amount = { computeType: 'CUSTOM', digitValue: { custom: '<rate>*2' } }
     const fields: Component[] = [
       text('name'),
       text('taken'),
       { id: 'rate', type: 'DIGIT', defaultValue: copyOf('taken') },
-      {
-        id: 'lines',
-        type: 'SUBFORM',
-        referenceWorksheetComponents: [{ id: 'amount', type: 'FORMULA', extra: amount }],
-      },
-      {
-        id: 'total',
-        type: 'SUMMARY',
-        referenceRecordId: 'lines',
-        referenceComponentId: 'amount',
-        extra: { type: 'SUM' },
-      },
-      text('deposit', { defaultValue: copyOf('total') }),
+      ...summedUp('<rate>*2'),
     ]
     let answer = () => {}
     const asked = new Promise<void>((resolve) => (answer = resolve))
@@ -811,24 +791,11 @@ describe('what is looked up', () => {
   })
 
   it('is followed by what sums up the rows that read it, also when a linked record changes meanwhile', async () => {
-    const amount = { computeType: 'CUSTOM', digitValue: { custom: '<owed>*2' } }
     const fields: Component[] = [
       text('customer'),
       { id: 'link', type: 'REFERENCE_RECORD' },
       text('owed', { defaultValue: lookUp('customer') }),
-      {
-        id: 'lines',
-        type: 'SUBFORM',
-        referenceWorksheetComponents: [{ id: 'amount', type: 'FORMULA', extra: amount }],
-      },
-      {
-        id: 'total',
-        type: 'SUMMARY',
-        referenceRecordId: 'lines',
-        referenceComponentId: 'amount',
-        extra: { type: 'SUM' },
-      },
-      text('deposit', { defaultValue: copyOf('total') }),
+      ...summedUp('<owed>*2'),
     ]
     const form = open(
       fields,
@@ -850,23 +817,10 @@ describe('what is looked up', () => {
     beforeEach(() => void findRecords.mockResolvedValue([{ rowId: 'b', fields: { owed: '3' } }]))
 
     it('is followed by rows, and by what was taken over from their sum before', async () => {
-      const amount = { computeType: 'CUSTOM', digitValue: { custom: '<rate>*2' } }
       const fields: Component[] = [
         text('customer'),
         { id: 'rate', type: 'DIGIT', defaultValue: lookUp('customer') },
-        {
-          id: 'lines',
-          type: 'SUBFORM',
-          referenceWorksheetComponents: [{ id: 'amount', type: 'FORMULA', extra: amount }],
-        },
-        {
-          id: 'total',
-          type: 'SUMMARY',
-          referenceRecordId: 'lines',
-          referenceComponentId: 'amount',
-          extra: { type: 'SUM' },
-        },
-        text('deposit', { defaultValue: copyOf('total') }),
+        ...summedUp('<rate>*2'),
       ]
       const lines = ['a', 'b'].map((rowId) => ({ rowId, amount: 2 }))
       const load = (former?: FormSetup['former']) =>

@@ -41,9 +41,10 @@ function readFigures(
   const renewed = [...changed, ...createRecalculationOrder(columns).after(changed.map(({ id }) => id))]
   const figures: FieldValues = {}
   for (const column of columns) {
-    const { id, type } = column
+    const { id, type, readable } = column
     if (!computedTypes.includes(type) || isLeftIn(row, id)) continue
-    if (renewed.includes(column)) figures[id] = readValue(row, id) ?? ''
+    // One that the user isn't shown is left to the server.
+    if (renewed.includes(column)) figures[id] = readValue(row, id) ?? (readable === false ? undefined : '')
     else if (id in latest) figures[id] = latest[id]
   }
   return figures
